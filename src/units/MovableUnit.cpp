@@ -65,15 +65,13 @@ void MovableUnit::Destroy(bool unitLeft) {
 
 void MovableUnit::Clear() {
   ClearMarker(*this);
-  ClearBuffs();
-  DropClothes();
   DropShots();
+  DropBody();
   Ref<Node> place = node;
   // The node will serve another unit, whom nobody has meant.
   GameContainer* field = GameContainer::Get();
   if (field && field->camera && field->camera->target == place) field->camera->target = nullptr;
   if (MyPlayerUnit* me = MyPlayerUnit::Get(); me && me->moveTarget == place) me->moveTarget = nullptr;
-  if (unitSkin) GiveBack(unitSkin->node);
   Destroy();
   GiveBack(place.Get());
 }
@@ -121,15 +119,10 @@ bool MovableUnit::TakeKind(bool isFirst) {
 }
 
 void MovableUnit::TakeBody() {
-  if (unitSkin) {
-    if (!isLocalPlayer) {
-      for (auto& [id, buff] : shownBuffs) heardBuffs.insert(id);
-    }
-    ClearBuffs();
-    DropClothes();
-    GiveBack(unitSkin->node);
-    unitSkin = nullptr;
+  if (!isLocalPlayer) {
+    for (auto& [id, buff] : shownBuffs) heardBuffs.insert(id);
   }
+  DropBody();
   SetNextIdleSound();
   Node* visual = TakePooled(resUnit->prefab, node);
   if (!visual) {
@@ -144,6 +137,14 @@ void MovableUnit::TakeBody() {
   unitSkin->ApplyGrayScale(resUnit->ContainsTag(Tag::APPLY_GRAYSCALE));
   for (Ref<SkeletonPlayer>& spine : unitSkin->spines) spine->SetSkin(resUnit->skin);
   if (auto* figure = visual->GetInChildren<GeneHolder>()) figure->SetGenes(tunit->genes());
+}
+
+// Bare, as it will serve another unit.
+void MovableUnit::DropBody() {
+  ClearBuffs();
+  DropClothes();
+  if (unitSkin) GiveBack(unitSkin->node);
+  unitSkin = nullptr;
 }
 
 void MovableUnit::StandStill() {

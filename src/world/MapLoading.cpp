@@ -139,7 +139,7 @@ void GameContainer::OfferTown() {
   bool isTown = resMap && resMap->id == MapIDs::LOBBY;
   GameManager::Get().ShowAlert(nullptr, AlertType::OK, L(isTown ? "AlertTownFailed" : "AlertMapFailed"), [isTown](int) {
     if (isTown)
-      SceneLoader::Get().GoScene(SceneLoader::login, true);
+      SceneLoader::Get().GoToLogin();
     else
       QuickMove::JoinTown({.done = {nullptr, offerAgain}});
   });

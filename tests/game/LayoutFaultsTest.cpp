@@ -85,6 +85,13 @@ TEST(LayoutFaults, NamePicturesAndWordsThatLookWrong) {
          button->Add<Surface>()->SetPicture(FindPicture("button-plain"));
          return line;
        }},
+      {"fills its button",
+       [&] {
+         Surface& button = Put(window, "button-plain", {258, 136});
+         button.node->Add<Button>();
+         Put(*button.node, "pill", {250, 48});
+         return button.node;
+       }},
       {"cut by an edge",
        [&] {
          Node* line = Line(window, "Five of these and a coin");

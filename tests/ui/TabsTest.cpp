@@ -222,7 +222,7 @@ TEST_F(TabsTest, ATabThatIsNotThereIsIgnored) {
   one->SetSelectedTabIndex(7);
   one->SetSelectedTabIndex(2);
   one->SetSelectedTabIndex(2);
-  one->OnSelectTab(1, false, true);
+  one->OnSelectTab(1, {.silently = true});
   one->RefreshTab();
   for (int times = 0; times < 2; times++) one->SetTabLock(one, 0, true, [this] { heard.push_back("locked"); });
   one->Reset();

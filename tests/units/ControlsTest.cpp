@@ -144,7 +144,7 @@ TEST_F(ControlsTest, WeaponsShowWhenTheyAreReady) {
   field->myPlayerSkillBlocked = false;
   Tap(MiddleOf(fan));
   EXPECT_EQ(fan.txtCooldown->Text(), "3");
-  MyPlayerUnit::MarkSkillCooling(1, 0.44f, true);
+  MyPlayerUnit::MarkSkillCooling(1, 0.44f, Cooling::Exactly);
   Pass();
   EXPECT_EQ(fan.txtCooldown->Text(), "0.4");
   EXPECT_GT(fan.imgHighlight->node->opacity, 0.5f) << "it was cut short";

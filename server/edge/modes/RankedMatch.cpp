@@ -75,9 +75,10 @@ class RankedMatch final : public RoomRun {
   void GetUp(const Fighter& fighter);
   Gifts Record(bool hasWon);
 
-  Account *attacker = nullptr, *defender = nullptr;  // since the match was admitted; either may be away
-  std::shared_ptr<void> uses[2];                     // of both
-  Team chosen;                                       // by the ids that the client has named
+  // Since the match was admitted; either may be away.
+  Account *attacker = nullptr, *defender = nullptr;
+  std::shared_ptr<void> uses[2];
+  Team chosen;  // by the ids that the client has named
   TeamItems offence;
   std::list<Fighter> fighters;
   float score = 0;  // the attacker's side is above 0

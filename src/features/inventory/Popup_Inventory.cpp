@@ -102,7 +102,7 @@ void Popup_Inventory::Created() {
 }
 
 void Popup_Inventory::Activated() {
-  equipments->tabEquipments->OnSelectTab(0, false, true);
+  equipments->tabEquipments->OnSelectTab(0, {.silently = true});
   items->goEquipItemToggle->SetActive(false);
   oldEquipments.reset();
   UIPopup::Activated();

@@ -108,7 +108,7 @@ void Tab_Pet_Info::ShowWeapon(const TItem& pet) {
   panelCombatWeaponNone->SetActive(!hasWeapon);
   if (!hasWeapon) return;
   const ItemPtr& weapon = MyPlayer::Get()->GetOrCreateItem(kind->id);
-  cellWeapon->Refresh(weapon, false);
+  cellWeapon->Refresh(weapon, {});
   txtWeaponName->SetText(Utility::SFormat("Lv.{0} {1}", weapon->level(), kind->name));
 }
 

@@ -50,7 +50,7 @@ void Popup_DecomposeWeapon::Refresh() {
   const ItemPtr weapon = GetWeapon(int(subjectID));
   if (!IsOwned(*weapon) || !GetData(*weapon)) return Hide();
   const bool isEnough = weapon->count() >= count->Value();
-  cell->Refresh(weapon, false);
+  cell->Refresh(weapon, {});
   txtDecomposeCount->SetText(L("Popup_DecomposeWeapon_Decompose_F", count->Value()));
   txtDecomposeCount->color = isEnough ? Color() : NamedColor("red");
   btDecompose->SetInteractable(isEnough);
@@ -98,7 +98,7 @@ void Popup_WeaponAutoDecompose::Refresh() {
   }
   ItemAmounts rewards;
   weaponCellGenerator->Initialize(weapons, [&](const ItemPtr& weapon, Node& cell) {
-    cell.GetInChildren<Cell_Card>()->Refresh(weapon, false, false);
+    cell.GetInChildren<Cell_Card>()->Refresh(weapon, {.interactable = false});
     cell.Find<Label>("Copies")->SetText(std::to_string(weapon->count()));
     for (const AddItemGroup& group : GetData(*weapon)->decomposeAddItemGroups) Add(rewards, group, weapon->count());
   });

@@ -111,8 +111,8 @@ void Popup_Awaken::RefreshTab() {
 }
 
 void Popup_Awaken::ShowCards() {
-  cellCurrent->Refresh(weapon, false);
-  cellNext->Refresh(weapon, false);
+  cellCurrent->Refresh(weapon, {});
+  cellNext->Refresh(weapon, {});
   cellNext->node->Find<Image>("Awaken")->SetPicture(GlobalData::Get().GetAwakensSprite(step));
   cellNext->imgGrade->SetPicture(GlobalData::Get().spriteAwakenGrade);
   panelNext->SetActive(!IsDone());

@@ -159,7 +159,7 @@ void Popup_Weapon::Refresh() {
 void Popup_Weapon::SetEquipItems() {
   for (size_t i = 0; i < myDecks.size(); i++) {
     ItemPtr weapon = WeaponIn(i);
-    myDecks[i]->Refresh(weapon, selectCard && i == slot);
+    myDecks[i]->Refresh(weapon, {.selected = selectCard && i == slot});
     myDecks[i]->bt->SetInteractable(weapon || isComparing);
     myDecks[i]->bt->SetOnClick(this, [this, i, weapon] { isComparing ? SelectSlot(i) : OnSelectWeapon(weapon); });
   }
@@ -186,7 +186,7 @@ void Popup_Weapon::SetCard(Cell_Card& card, const ResourceItem& row) {
   ItemPtr weapon = GetWeapon(row.id);
   const bool isUsable = IsInGym() ? row.testable : IsOwned(*weapon);
   constexpr float grey = 0x5E / 255.0f;
-  card.Refresh(weapon, false);
+  card.Refresh(weapon, {});
   card.imgIcon->color = isUsable ? Color() : Color{grey, grey, grey, 1};
   if (IsInGym()) card.imgGrade->SetPicture(GlobalData::Get().GetGradeSprite(row.grade));
   card.node->Find("Points")->SetActive(!IsInGym() && Weapons::HasNew(*weapon));
@@ -288,8 +288,8 @@ void Popup_Weapon::SetChangeInfo(float oldPower, float newPower) {
     if (now > 0) before.emplace_back(key, ToUnitString(now) + "%");
     if (then > 0) after.emplace_back(key, Compared(double(now), double(then), ToUnitString(then) + "%"));
   }
-  oldCardCell->Refresh(old, false);
-  selectCardCell->Refresh(selectCard, false);
+  oldCardCell->Refresh(old, {});
+  selectCardCell->Refresh(selectCard, {});
   panelSetCardGuide->Find<Label>("OldName")->SetText(old ? GetData(*old)->name : "");
   panelSetCardGuide->Find<Label>("NewName")->SetText(selectCardCell->resItem ? selectCardCell->resItem->name : "");
   ShowRows(*oldInfoTable, old ? before : std::vector<InfoRow>());

@@ -111,7 +111,7 @@ void Popup_WeaponInfo::Refresh() {
     return Hide();
   }
   groupUnderReview->node->SetActive(isUnderReview);
-  if (!keepsCell) cell->Refresh(weapon, false);
+  if (!keepsCell) cell->Refresh(weapon, {});
   SetPanelIcon();
   const bool hasOptions = row->shurikenOptionEnabled || row->ultimateShurikenOptionEnabled;
   tab->node->SetActive(hasOptions);

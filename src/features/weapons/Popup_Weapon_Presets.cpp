@@ -27,7 +27,7 @@ class Popup_Weapon_Presets : public WeaponScreen {
 
   void Refresh() override {
     auto show = [](Cell_Card& card, const ItemPtr& weapon) {
-      card.Refresh(weapon && weapon->data_id() != 0 && GetData(*weapon) ? weapon : nullptr, false);
+      card.Refresh(weapon && weapon->data_id() != 0 && GetData(*weapon) ? weapon : nullptr, {});
     };
     const ItemList equipped = GetEquippedWeapons();
     for (size_t i = 0; i < myDecks.size(); i++) show(*myDecks[i], i < equipped.size() ? equipped[i] : nullptr);

@@ -63,7 +63,7 @@ void Popup_WeaponUpgrade::Refresh() {
   if (!row) return Hide();
   const int64_t need = count * row->upgradeCount;
   const bool isEnough = weapon->count() >= need;
-  cell->Refresh(weapon, false);
+  cell->Refresh(weapon, {});
   imgUnknown->SetPicture(GlobalData::Get().GetGradeSprite(row->grade + 1));
   txtItemCount->SetText(
       SFormat("{0} <color={1}>(-{2})</color>", weapon->count(), isEnough ? "#CFFF0E" : "#C21515", need));

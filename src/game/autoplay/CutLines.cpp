@@ -28,7 +28,7 @@ struct Way {
 };
 
 constexpr Way ways[] = {
-    {"sign-in", [] {}, [] { SceneLoader::Get().GoScene(SceneLoader::login, true); }},
+    {"sign-in", [] {}, [] { SceneLoader::Get().GoToLogin(); }},
     {"travel",
      [] {
        GoTo(MapIDs::LOBBY);

@@ -263,6 +263,17 @@ bool IsSign(const Image& image) {
          std::min(size.x, size.y) >= least && std::max(size.x, size.y) <= most;
 }
 
+// A price as wide as the button that it stands on
+bool FillsItsButton(const Image& plate) {
+  constexpr float rim = 10;
+  const auto* button = plate.node->Parent()->GetInParents<Button>();
+  const auto* face = button ? button->node->Get<Surface>() : nullptr;
+  if (plate.picture->name != "pill" || !face || !face->picture || !face->picture->name.starts_with("button-"))
+    return false;
+  const Rect area = plate.node->GlobalRect(), below = button->node->GlobalRect();
+  return area.x < below.x + rim || area.Max().x > below.Max().x - rim;
+}
+
 // How much of `one` lies below the plate, from 0 to 1
 float ShareBelow(const Rect& plate, const Rect& one) {
   const Rect common = one.CommonPart(plate);
@@ -404,6 +415,7 @@ void FindFaults(const Node& screen, std::vector<std::string>& faults) {
     if (!image) continue;
     const Node& node = *image->node;
     if ((IsSign(*image) || IsPlate(*image)) && IsCutPicture(node, one.whole)) addNode("picture cut by an edge", node);
+    if (FillsItsButton(*image)) addNode("fills its button", node);
     if ((IsSign(*image) || IsPlate(*image)) && LeavesTheScreen(LeftByMasks(node, one.whole)))
       addNode("leaves the screen", node);
   }

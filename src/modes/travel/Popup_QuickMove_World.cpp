@@ -80,16 +80,30 @@ class Popup_QuickMove_World : public UIPopup {
     selectedWorld = -1;
     goInformation->SetActive(false);
     btJoin->node->SetActive(false);
-    opening < 0 ? OnWorld(lastOpen) : void(Run(SetOpenWorld(opening)));
+    if (opening < 0) return OnWorld(lastOpen);
+    LineUp();
+    Run(SetOpenWorld(opening));
   }
 
   // When the phone is turned.
   void Resized() override {
     UIPopup::Resized();
-    if (selectedWorld >= 0) Unfold(selectedWorld);
+    if (selectedWorld >= 0) {
+      Unfold(selectedWorld);
+    } else if (!cards.empty()) {
+      LineUp();
+    }
   }
 
  private:
+  // All of one width, while one of them opens.
+  void LineUp() {
+    constexpr float least = 200;
+    const Row& row = *worlds->node->Get<Row>();
+    const float room = worlds->node->Parent()->Width() - row.padding.left - row.padding.right + row.gap;
+    for (Ref<Node>& card : cards) card->SetWidth(std::max(room / float(cards.size()) - row.gap, least));
+  }
+
   void ShowWorld(int index, Node& card) {
     const ResourceMap& map = *At(resMaps, index);
     const bool isShut = !IsOpenToPlayer(map) || OpensNow(map);
@@ -124,9 +138,9 @@ class Popup_QuickMove_World : public UIPopup {
   void SelectWorld(int index) {
     const ResourceMap& map = *At(resMaps, index);
     selectedWorld = index;
-    Unfold(index);
     goInformation->SetActive(!IsRealm(map));
     btJoin->node->SetActive(!IsRealm(map) && IsOpenToPlayer(map));
+    Unfold(index);
     information.Stop();
     if (IsRealm(map)) return void(OpenScreen("Popup_JoinRealm:" + std::to_string(map.id)));
     information = Run(ShowWorldInfo(&map));

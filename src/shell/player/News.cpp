@@ -68,7 +68,8 @@ bool IsWearing(const network::UseCashItem& request) {
   if (!row) return false;
   constexpr ItemType looks[] = {ItemType::WEAPON, ItemType::TITLE, ItemType::DAMAGE_SKIN, ItemType::SHURIKEN_TRAIL};
   const bool isGear = EquipSlot::GetSlot(int(row->type)) >= 0 && request.param1() <= GearUse::WEAR;
-  return isGear || std::ranges::count(looks, row->type) > 0;
+  const bool isWornEmblem = row->id == MyPlayer::Get()->Public().emblem_data_id();  // it stays as it is
+  return isGear || isWornEmblem || std::ranges::count(looks, row->type) > 0;
 }
 
 Awaited AwaitedBy(const Message& request) {

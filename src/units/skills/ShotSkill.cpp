@@ -214,7 +214,7 @@ void ShotSkill::SetParameter(std::optional<Vec2> towards) {
 
 void ShotSkill::Update() {
   if (!resSkill || destroyed) return;
-  if (Time().utc > destroyAt) return SkillDone(nullptr, true);
+  if (Time().utc > destroyAt) return SkillDone();
   if (body && resSkill->ContainsTag(Tag::PERIODIC_RANDOM_DIRECTION) && resSkill->period > 0 &&
       Time().utc > nextRandomDirectionAt) {
     nextRandomDirectionAt = Time().utc + resSkill->period;
@@ -274,7 +274,7 @@ void ShotSkill::FlyToTarget() {
   if (way != Vec2()) Face(dir = Utility::Normalize(way));
   if (way.Length() >= arrivalDistance) return;
   if (target) HandleAttacked(*target);
-  SkillDone(nullptr, true);
+  SkillDone();
 }
 
 void ShotSkill::Track() {

@@ -82,7 +82,7 @@ bool MovableUnit::UseSkill(const SkillCast& given) {
   SkillCast cast = given;
   if (cast.seed < 0) cast.seed = Utility::RandomRange(0, INT_MAX);
   const ::UseSkill* awakened = isLocalPlayer ? nullptr : AwakenedSkill(*skill, cast.options);
-  if (awakened && IsValid(*awakened, *this, cast.level, false)) {
+  if (awakened && IsValid(*awakened, *this, cast.level)) {
     cast.dataID = awakened->id;
     cast.depth++;
     return UseSkill(cast);
@@ -116,7 +116,7 @@ void MovableUnit::Announce(const ResourceSkill& skill, const SkillCast& cast, in
   for (const ::UseSkill& entry : skill.useSkills) {
     next.seed = random.Next();
     next.dataID = entry.id;
-    if (IsValid(entry, *this, cast.level, false)) UseSkill(next);
+    if (IsValid(entry, *this, cast.level)) UseSkill(next);
   }
 }
 

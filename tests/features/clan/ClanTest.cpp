@@ -176,11 +176,11 @@ TEST(Clan, TheMasterSeesWhoAsksAndMembersWhoJoins) {
   auto members = [] { return MyPlayer::Get()->TClan()->players_size(); };
   const int before = members();
   EXPECT_EQ(mina.world.Ask(Joining(Mine())).status(), StatusCode::SUCCESS);
-  Clan::GetClan({}, false);
+  Clan::GetClan();
   WaitFor("the badge", Clan::HasNewRequestPlayers);
   Mine().mutable_record()->set_join_type(ClanJoinType::IMMEDIATE);
   EXPECT_EQ(noor.world.Ask(Joining(Mine())).status(), StatusCode::SUCCESS);
-  Clan::GetClan({}, false);
+  Clan::GetClan();
   WaitFor("the new member", [&] { return members() == before + 1; });
 }
 

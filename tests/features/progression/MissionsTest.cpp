@@ -53,7 +53,7 @@ TEST(Missions, DailyOnesRunSinglyUpToALimitAndComeAnew) {
     claim.set_id(offered[0]->id);
     EXPECT_TRUE(std::ranges::equal(Ask(claim).add_items(), promised, {}, &network::TItem::data_id, &AddItem::id));
   }
-  EXPECT_FALSE(HasNewInMission(false, false).ready);
+  EXPECT_FALSE(HasNewInMission(MissionTab::DAILY, ReadyNews::All).ready);
   EXPECT_FALSE(Agrees<network::StartAchievement>(Dailies()[0]->id));
   OpenLink("Popup_Mission:2");
   Sees("Cooldown/~Done for today");

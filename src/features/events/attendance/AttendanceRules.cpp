@@ -36,11 +36,11 @@ const ResourceItem* GetResAttendance(Sheet sheet, bool isCheckComplete) {
 }
 
 bool IsShowAttendance(Sheet sheet) {
-  const ResourceItem* row = GetResAttendance(sheet, true);
+  const ResourceItem* row = GetResAttendance(sheet);
   return PendingAttendance(sheet) || (row && IsClaimable(*row));
 }
 
-bool CheckAttendance(Sheet sheet) { return PendingAttendance(sheet) || GetResAttendance(sheet, true); }
+bool CheckAttendance(Sheet sheet) { return PendingAttendance(sheet) || GetResAttendance(sheet); }
 
 std::string ScreenOf(Sheet sheet) { return std::string(At(screens, int(sheet))); }
 
@@ -61,7 +61,7 @@ void KeepAttendance(const network::ShowEventAttendance& reward) {
   auto keepsIt = [&](Sheet sheet) {
     // With its last day the sheet has become full.
     const bool isFor =
-        sheet == Sheet::Seasonal || GetResAttendance(sheet, true) == row || GetResAttendance(sheet, false) == row;
+        sheet == Sheet::Seasonal || GetResAttendance(sheet) == row || GetResAttendance(sheet, false) == row;
     if (PendingAttendance(sheet) || !isFor) return false;
     PendingAttendance(sheet) = std::make_shared<network::ShowEventAttendance>(reward);
     return true;

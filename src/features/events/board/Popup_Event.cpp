@@ -81,7 +81,7 @@ void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> rectTra
   };
   const bool isAddress = url.find("://") != url.npos;
   if (!isAddress) LogWarning("Failed to download image {}", url);
-  isAddress ? TextureManager::Get().RequestLoadImage(image, url, false, show) : show(nullptr);
+  isAddress ? TextureManager::Get().RequestLoadImage(image, url, {}, show) : show(nullptr);
   *isAtOnce = false;
 }
 

@@ -140,7 +140,7 @@ class FieldObject : public EventBehaviour {
   void Plant(int64_t seedID) {
     if (!Alive() || isWaiting || PlantedSeed(Field()) != 0) return;
     if (!IsLastDayOfWeek()) return Use(seedID);
-    GameManager::Get().ShowToast(GetDescByKey(Event(), "Toast_SummerFarm_Plant_SundayLimit", true));
+    GameManager::Get().ShowToast(GetDescByKey(Event(), "Toast_SummerFarm_Plant_SundayLimit"));
   }
 
   void SpreadFertilizer(int64_t fertilizerID, int count) {
@@ -297,7 +297,7 @@ class Popup_Event_SummerFarm : public UIPopup, public IGoodsViewer {
     txtFarmLevel->SetText(L("Level_F02", points.level()));
     sliderFarmLevel->Set(GetExpRatio(points));
     txtFarmRemainLevelPoint->SetText(Utility::SFormat(
-        GetDescByKey(*resEvent, isMax ? "Wiki_EventPoint_MaxLevel" : "Wiki_EventPoint_RemaininigPoint", true),
+        GetDescByKey(*resEvent, isMax ? "Wiki_EventPoint_MaxLevel" : "Wiki_EventPoint_RemaininigPoint"),
         GetLevelUpRemainExp(points)));
     btWiki->SetBadges(AcquisitionWiki::IsNotice(resEvent->id));
   }

@@ -253,7 +253,7 @@ class Popup_Event_Acquisition_Wiki : public EventBook {
     std::erase_if(kinds, [](auto* kind) { return !kind->ContainsTag(Tag::CLIENT_ACQUISITION); });
     goals = GetBookGoals(resEvent->id);
     txtTitle->SetText(resEvent->name);
-    txtAchievementHeader->SetText(GetDescByKey(*resEvent, "Wiki_Achievement_Header", true));
+    txtAchievementHeader->SetText(GetDescByKey(*resEvent, "Wiki_Achievement_Header"));
   }
 
  private:
@@ -261,7 +261,7 @@ class Popup_Event_Acquisition_Wiki : public EventBook {
     if (text == RankingError) return L("Status_Can_Not_Load_Ranking");
     constexpr const char* keys[] = {"Wiki_EventPoint_{0}", "Wiki_EventPoint_RemaininigPoint",
                                     "Wiki_EventPoint_MaxLevel", "Wiki_EventItem_Counting_Unit"};
-    const std::string words = GetDescByKey(*resEvent, Utility::SFormat(keys[text], number), true);
+    const std::string words = GetDescByKey(*resEvent, Utility::SFormat(keys[text], number));
     return text == Unit ? Utility::SFormat(words, Utility::ToMoneyNum(number)) : Utility::SFormat(words, number);
   }
 

@@ -92,7 +92,9 @@ void Popup_Select_Weapon::Refresh() {
 void Popup_Select_Weapon::FillOffer(int dataID, Cell_Card& card) {
   const ItemPtr& weapon = WeaponOf(dataID);
   card.Refresh(weapon).ShowDimmed(IsBlocked(*weapon));
-  card.SetSlider(weapon->count() - PickedOf(dataID), 0, card.resItem->upgradeCount, false, true);
+  card.SetSlider({.itemCount = weapon->count() - PickedOf(dataID),
+                  .upgradeCount = card.resItem->upgradeCount,
+                  .isCanUpgrade = true});
 }
 
 void Popup_Select_Weapon::OnOffer(int dataID) {

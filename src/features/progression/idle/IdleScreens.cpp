@@ -187,7 +187,7 @@ class Popup_OfflineChange : public UIPopup {
 
   bool IsOffline() const { return offlineAt.has_value(); }
   void OnOffline();
-  static void OnLogin() { SceneLoader::Get().GoScene(SceneLoader::login, true); }
+  static void OnLogin() { SceneLoader::Get().GoToLogin(); }
 
   Ref<Node> panelChanging, panelChanged, goBack, objMaxReward;
   Ref<GameObjectGenerator> changingDesc, changedDesc;

@@ -133,10 +133,10 @@ MissionTally CountDailyMissions() {
 
 namespace {
 
-void AddNews(MissionNews& news, int id, bool filterChecked) {
+void AddNews(MissionNews& news, int id, ReadyNews told) {
   news.completed |= Me().IsAchievementCompleted(id);
   news.doing |= Me().IsAchievementDoing(id);
-  news.ready |= Me().IsAchievementReady(id) && !(filterChecked && checkedMissions.Contains(id));
+  news.ready |= Me().IsAchievementReady(id) && (told == ReadyNews::All || !checkedMissions.Contains(id));
 }
 
 // Nothing is ready during a wait, and all who show news hear of its end.
@@ -155,7 +155,7 @@ MissionNews Limited(MissionNews news, int limitItemID, const char* name) {
 MissionNews NewsOf(MissionTab tab) {
   if (tab == MissionTab::DASHBOARD) return {.completed = HasNewInDashboard()};
   MissionNews news =
-      tab == MissionTab::PROMOTE ? HasNewInPromote(true) : HasNewInMission(tab == MissionTab::SPECIAL, true);
+      tab == MissionTab::PROMOTE ? HasNewInPromote(ReadyNews::Unchecked) : HasNewInMission(tab, ReadyNews::Unchecked);
   news.ready &= !news.doing;
   return news;
 }
@@ -172,17 +172,18 @@ const bool tellsGivers = Mission_NPC::news.Fill(Missions::HasNew);
 
 }  // namespace
 
-MissionNews HasNewInMission(bool isSpecial, bool filterChecked) {
+MissionNews HasNewInMission(MissionTab tab, ReadyNews told) {
+  const bool isSpecial = tab == MissionTab::SPECIAL;
   MissionNews news;
-  for (const ResourceAchievement* one : GetMissions(isSpecial)) AddNews(news, one->id, filterChecked);
+  for (const ResourceAchievement* one : GetMissions(isSpecial)) AddNews(news, one->id, told);
   return isSpecial ? news : Limited(news, ItemIDs::MISSION_DAILY_LIMIT, "MISSION_DAILY_LIMIT");
 }
 
-MissionNews HasNewInPromote(bool filterChecked) {
+MissionNews HasNewInPromote(ReadyNews told) {
   MissionNews news;
   for (const AchievementPtr& own : Me().GetAchievementsByType(MISSION_PROMOTE)) {
     const ResourceAchievement* one = ResourceAchievement::Get(own->id());
-    if (IsShown(one) && one->grade == MissionGradeOf(Me())) AddNews(news, one->id, filterChecked);
+    if (IsShown(one) && one->grade == MissionGradeOf(Me())) AddNews(news, one->id, told);
   }
   return Limited(news, ItemIDs::MISSION_PROMOTE_LIMIT, "MISSION_PROMOTE_LIMIT");
 }
@@ -223,8 +224,9 @@ MissionTab ChooseTab(const MissionNews& promotion, const MissionNews& special, c
 }  // namespace
 
 MissionTab VisitStartingTab() {
-  const MissionNews promotion = HasNewInPromote(false), special = HasNewInMission(true, false),
-                    daily = MissionGradeOf(Me()) > 1 ? HasNewInMission(false, false) : MissionNews();
+  using enum ReadyNews;
+  const MissionNews promotion = HasNewInPromote(All), special = HasNewInMission(MissionTab::SPECIAL, All),
+                    daily = MissionGradeOf(Me()) > 1 ? HasNewInMission(MissionTab::DAILY, All) : MissionNews();
   const MissionTab tab = ChooseTab(promotion, special, daily);
   visited->insert(tab);
   if (promotion.completed || special.completed)

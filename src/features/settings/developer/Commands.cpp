@@ -57,7 +57,7 @@ void AskForOpponent(Words words) {
   WorldClient::Get().SendPacket(request);
 }
 
-void SignInAnew(Words) { SceneLoader::Get().GoScene(SceneLoader::login, true); }
+void SignInAnew(Words) { SceneLoader::Get().GoToLogin(); }
 
 template <bool isOn>
 void SwitchDebugMode(Words words) {

@@ -93,7 +93,7 @@ void Panel_RankHonorPreset::SetRankHonor(const network::TPlayerRankHonorPresetDe
     auto [group, index] = std::div(i++, weaponsOfEach);
     ItemPtr weapon = group < preset.weapons_size() ? ItemAt(preset.weapons(group).weapon_items(), index) : nullptr;
     slot->GetInChildren<Cell_Card>()
-        ->Refresh(weapon, false)
+        ->Refresh(weapon, {})
         .RefreshCountText(weapon ? std::to_string(GetItemCount(*weapon)) : "");
   }
   for (int i = 0; Node * slot : Utility::GetRecycleChildren(goEquipment.Get(), teamSize)) {
@@ -265,7 +265,7 @@ void Popup_PlayerInfo::ShowWeapons() {
   auto& weapons = player->details().weapons();
   panelDecks->SetActive(!weapons.empty());
   for (int i = 0; Node * slot : Utility::GetRecycleChildren(goDeckSlot.Get(), weaponSlotCount)) {
-    slot->Get<Cell_Card>()->Refresh(ItemAt(weapons, i++), false);
+    slot->Get<Cell_Card>()->Refresh(ItemAt(weapons, i++), {});
   }
 }
 
