@@ -38,7 +38,7 @@ void GiveOptionPoint(TItem& weapon, const ResourceItem& row) {
   option.set_option_point(option.option_point() + 1);
 }
 
-void Begin(Making& making) { GiveOptionPoint(making.item, making.row); }
+void Begin(NewItem& making) { GiveOptionPoint(making.item, making.row); }
 
 void Raise(Raising& raise) {
   TItem& weapon = OwnedWeapon(raise.me, raise.row.id);

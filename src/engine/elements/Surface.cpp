@@ -83,7 +83,7 @@ void Surface::SetLook(std::string_view name) {
 }
 
 void Surface::ShowState(std::string_view to) {
-  auto turnsGrey = [this] { return state == "off" && !FindLook(state); };
+  auto turnsGrey = [this] { return (state == "off" || state == "held") && !FindLook("off"); };
   const bool wasGrey = turnsGrey();
   if (to != "locked" || state != "off" || FindLook(to)) state = to;  // a lock leaves one that is off as it looks
   // Else its owner may have made it so.
@@ -97,7 +97,7 @@ const Surface::Look* Surface::FindLook(std::string_view name) const {
 }
 
 void Surface::Refresh() {
-  const Look* shown = FindLook(state);
+  const Look* shown = FindLook(state == "held" ? FindLook("off") ? "off" : "on" : state);
   if (!shown) shown = FindLook(look);
   if (!shown) return;
   SetPicture(shown->picture);

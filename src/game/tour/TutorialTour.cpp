@@ -186,7 +186,7 @@ ROAD(GuideQuests, .as = "beginner") {
   TapOn("Popup_GuideQuest/Right");
   TakePicture("second-chapter");
   const int64_t coins = Owned(ItemIDs::COIN);
-  TapOn("Steps/Step~Steady hand");
+  TapOn("Steps/Step~Raise your attack");
   Sees("Popup_GotItems_Simple");
   Expect(Owned(ItemIDs::COIN) == coins + 800, "the reward");
 }

@@ -229,6 +229,7 @@ TEST(GuideQuests, OpenAtTheFirstChapterAndTheArrowsStep) {
   TapOn("Popup_GuideQuest/Right");
   Pass(0.2);
   EXPECT_EQ(TextOf("Popup_GuideQuest/GuideLevel"), "2");
+  EXPECT_NE(TextOf("Steps/Step~Raise your attack").find("/10)"), std::string::npos);
 }
 
 TEST(GuideQuests, CountWhatIsOlderThanTheQuest) {

@@ -183,6 +183,16 @@ TEST(PaidPurchase, IsNotBegunWhileItsOrderCannotBeKept) {
   TapOn("Desktop_Store/No");
 }
 
+TEST(PaidPurchase, IsRefusedByTheBackKeyWhichClosesNothingBehind) {
+  Session game;
+  OpenLink("Popup_Shop");
+  PurchaseManager::RequestPurchase(&Item(weeklyPick), 2);
+  Pass(0.2);
+  PressBack();
+  SeesNoMore("Desktop_Store");
+  Sees("Popup_Shop");
+}
+
 TEST(PaidPurchase, ComesAlsoWhenTheOfferHasBeenWithdrawn) {
   Session game;
   const int64_t silk = Owned(SILK);
