@@ -46,7 +46,7 @@ TEST_F(Received, TheListFoldsLargeCurrencies) {
 }
 
 TEST_F(Received, OnlyWhatCopiesRaiseHasAGauge) {
-  ShowReceived(Items({{ItemIDs::COIN, 5}, {tea, 1}, {emberPinwheel, 1}}));
+  ShowReceived(Items({{ItemIDs::COIN, 5}, {lamplightersRobe, 1}, {emberPinwheel, 1}}));
   Pass(1);
   EXPECT_EQ(CountShown("Cell_Received/Item"), 3);
   EXPECT_EQ(CountShown("Cell_Received/Gauge"), 1);

@@ -5,6 +5,7 @@
 #include "engine/elements/OnItsSide.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
+#include "rules/LevelUp.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 
@@ -25,7 +26,10 @@ static bool IsSkinPiece(const ResourceItem& item) {
 
 // How many like it raise the player's own to the next level; 0 for what copies don't raise
 static int CopiesForNextLevel(const ResourceItem& item) {
-  return item.levelUpCount.Get(std::max(MyPlayer::Get()->GetOrCreateItem(item.id)->level(), 1));
+  const int level = std::max(MyPlayer::Get()->GetOrCreateItem(item.id)->level(), 1);
+  const Bill bill = LevelUpBill(item, level);
+  auto copies = std::ranges::find(bill, int(item.id), &Charge::dataID);
+  return copies == bill.end() ? 0 : int(copies->count);
 }
 
 class Cell_Received : public Component {
