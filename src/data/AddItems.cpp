@@ -6,6 +6,7 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
+#include "data/TableElement.h"
 
 static std::string CountOf(ItemID id, int count, int minCount, int top, float prob) {
   if (prob < 1) return Utility::SFormat("0 ~ {0}", top);
