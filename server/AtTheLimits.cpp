@@ -2,6 +2,8 @@
 #include <algorithm>
 
 #include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "rules/Items.h"
 #include "server/Prepared.h"

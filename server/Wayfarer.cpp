@@ -7,7 +7,9 @@
 
 #include "core/ItemIDs.h"
 #include "data/MapType.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceUnit.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"

@@ -4,6 +4,8 @@
 #include "core/Clock.h"
 #include "core/Format.h"
 #include "core/RoomMode.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "engine/base/Guard.h"
 #include "engine/text/Markup.h"
 #include "net/messages/notices.pb.h"

@@ -14,8 +14,12 @@
 #include <variant>
 #include <vector>
 
-#include "data/ResourceAchievement.h"
+#include "data/AchievementType.h"
+#include "data/ItemType.h"
+#include "data/Tag.h"
 #include "server/model/Items.h"
+
+struct ResourceBase;
 
 // In place of keeping it: for what goes elsewhere than into the bag.
 struct Giving {

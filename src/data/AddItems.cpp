@@ -6,6 +6,7 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
+#include "data/TableElement.h"
 
 namespace {
 

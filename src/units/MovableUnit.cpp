@@ -2,7 +2,9 @@
 
 #include "core/EventBus.h"
 #include "core/Random.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
+#include "data/TableElement.h"
 #include "engine/base/Log.h"
 #include "engine/figures/Pool.h"
 #include "engine/frame/Routine.h"

@@ -2,6 +2,7 @@
 
 #include "core/EventBus.h"
 #include "core/StringKey.h"
+#include "data/ResourceMap.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Body.h"

@@ -3,6 +3,7 @@
 #include "core/Collections.h"
 #include "core/Localization.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "engine/frame/Tween.h"

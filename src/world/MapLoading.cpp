@@ -4,6 +4,7 @@
 #include "core/Localization.h"
 #include "core/TownMap.h"
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/figures/Pool.h"

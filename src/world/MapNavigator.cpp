@@ -8,6 +8,7 @@
 #include "core/TownMap.h"
 #include "data/ResourceDialog.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/stage/Stage.h"

@@ -1,5 +1,6 @@
 #include "world/MinimapController.h"
 
+#include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "engine/draw/Shapes.h"
 #include "shell/player/PlayState.h"

@@ -1,5 +1,6 @@
 #include "../shell/ShellTest.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "engine/template/Template.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Cost.h"

@@ -1,6 +1,7 @@
 #include <unistd.h>
 
 #include "../engine/InputTools.h"
+#include "engine/elements/Bar.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/UserFolder.h"
 #include "ui/lists/TabView.h"

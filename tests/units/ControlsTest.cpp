@@ -4,6 +4,7 @@
 #include "UnitTools.h"
 #include "core/Clock.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"

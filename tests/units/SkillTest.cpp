@@ -4,6 +4,7 @@
 #include "UnitTools.h"
 #include "core/Clock.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "net/Envelope.h"
 #include "net/messages/packet.pb.h"

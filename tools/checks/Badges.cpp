@@ -6,6 +6,8 @@
 #include <map>
 
 #include "core/ItemIDs.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "rules/Offers.h"
 

@@ -6,7 +6,9 @@
 
 #include "core/Parse.h"
 #include "data/MapType.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceUnit.h"
 #include "rules/Maps.h"
 
 namespace {

@@ -3,6 +3,7 @@
 // gets company.
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
+#include "data/ResourceMap.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/LocalServers.h"

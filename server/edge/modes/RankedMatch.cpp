@@ -3,6 +3,8 @@
 // pulls the score to its side, twice as fast in the rage time. Who falls gets up again at the own gate. Leaving loses,
 // but a lost line does not: the match goes on, and the player comes back to it or to its result.
 #include "core/RoomMode.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/rooms.pb.h"

@@ -1,4 +1,5 @@
 // What prepared players have of equipment.
+#include "data/ResourceItem.h"
 #include "server/Prepared.h"
 #include "server/model/Items.h"
 #include "server/model/Slots.h"

@@ -1,5 +1,6 @@
 // The rewards of goals, and progress that only the client sees.
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
 #include "rules/Goals.h"

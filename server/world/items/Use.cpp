@@ -1,3 +1,4 @@
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "server/Players.h"
 #include "server/world/items/Requests.h"

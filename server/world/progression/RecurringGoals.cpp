@@ -1,6 +1,7 @@
 // Goals of a day, a week or a season can be done again when the next one begins. What was reached by then and not taken
 // comes by mail.
 #include "core/YearlyDates.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
 #include "server/Subjects.h"

@@ -1,6 +1,8 @@
 // When the period of a board has ended, its places get their rewards by mail.
 #include <fmt/format.h>
 
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/records/Rankings.h"
 #include "server/LocalServers.h"

@@ -1,6 +1,7 @@
 // Real money, as the desktop's store takes it, and coupons.
 #include <nlohmann/json.hpp>
 
+#include "data/ResourceItem.h"
 #include "server/accounts.pb.h"
 #include "server/model/Pace.h"
 #include "server/model/Periods.h"

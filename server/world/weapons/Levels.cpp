@@ -1,4 +1,5 @@
 // Copies of a weapon raise its level, and then become weapons of the next grade.
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "rules/Dice.h"
 #include "rules/LevelUp.h"

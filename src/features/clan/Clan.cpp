@@ -8,6 +8,7 @@
 #include "core/Parse.h"
 #include "core/Renew.h"
 #include "data/Localizer.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/StatusCode.h"

@@ -19,6 +19,7 @@
 #include "net/messages/units.pb.h"
 #include "rules/Items.h"
 #include "shell/BadgeSource.h"
+#include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/Stats.h"
 #include "ui/OpenScreen.h"

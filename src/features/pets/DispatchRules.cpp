@@ -4,6 +4,7 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"

@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "features/pets/DispatchRules.h"
 #include "features/pets/PetParts.h"

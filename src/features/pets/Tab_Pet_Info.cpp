@@ -1,6 +1,9 @@
 #include "features/pets/Tab_Pet_Info.h"
 
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceSkill.h"
 #include "engine/elements/OnItsSide.h"
 #include "features/pets/Pets.h"
 #include "features/weapons/Weapons.h"

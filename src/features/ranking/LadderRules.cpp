@@ -2,7 +2,9 @@
 
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "features/ranking/RankingRules.h"
 #include "modes/join/JoinRules.h"
 #include "net/messages/players.pb.h"

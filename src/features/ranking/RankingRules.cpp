@@ -9,6 +9,7 @@
 #include "core/TimeTexts.h"
 #include "core/YearlyDates.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "lobby/DuelLadder.h"
 #include "net/messages/rankings.pb.h"
 #include "net/records/Rankings.h"

@@ -1,6 +1,8 @@
 // Weapons are given up for materials: copies of one, all divine ones, or with a special item all of the highest grade.
 #include "core/Colors.h"
 #include "core/NumberTexts.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "features/weapons/WeaponScreen.h"
 #include "items/cells/Cell_Card.h"
 #include "items/received/Received.h"

@@ -1,4 +1,6 @@
 #include "data/GameData.h"
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "engine/controls/CustomToggle.h"
 #include "features/weapons/WeaponPanels.h"

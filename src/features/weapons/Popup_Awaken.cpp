@@ -1,7 +1,9 @@
 // A weapon of the highest grade awakens step by step. What the player offers for a step decides what it gains.
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "data/AddItems.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "features/weapons/WeaponScreen.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Card.h"

@@ -1,6 +1,8 @@
 // All weapons as cards, the five in hand, and the comparison before one of those is changed.
 #include "core/NumberTexts.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceSkill.h"
 #include "engine/controls/CustomDropdown.h"
 #include "features/weapons/WeaponMarks.h"
 #include "features/weapons/WeaponScreen.h"

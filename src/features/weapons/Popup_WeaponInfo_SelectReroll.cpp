@@ -1,4 +1,6 @@
 // When no draws are left for an item under review, the player may pay for any of its other weapons.
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "features/weapons/WeaponScreen.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Card.h"

@@ -1,5 +1,6 @@
 // Sets of five weapons that the server keeps, to be taken in hand at once.
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
 #include "features/weapons/WeaponScreen.h"
 #include "items/cells/Cell_Card.h"
 #include "net/messages/items.pb.h"

@@ -1,4 +1,5 @@
 // Spare copies of a weapon at its highest level become weapons of the next grade: of one weapon, or of all at once.
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/CustomDropdown.h"
 #include "features/weapons/WeaponScreen.h"

@@ -1,6 +1,7 @@
 // The kinds of room beyond raids and the tower: each from its join screen to its end.
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "features/inventory/InventoryRules.h"
 #include "features/shop/Shop.h"

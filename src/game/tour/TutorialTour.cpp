@@ -1,5 +1,6 @@
 // The first minutes of a new player: the tutorial, guides, quests and the contents guide.
 #include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
 #include "features/progression/guides/Popup_Guide_Mask.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/Raids.h"

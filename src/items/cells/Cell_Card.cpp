@@ -2,7 +2,9 @@
 
 #include <fmt/format.h>
 
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/player/PlayState.h"

@@ -1,5 +1,6 @@
 #include "items/received/ReceivedGrid.h"
 
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Bar.h"
 #include "engine/elements/OnItsSide.h"

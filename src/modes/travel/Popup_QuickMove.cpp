@@ -6,6 +6,7 @@
 #include "core/TownMap.h"
 #include "data/GameData.h"
 #include "data/MapType.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/CustomDropdown.h"
 #include "engine/elements/Surface.h"
@@ -15,10 +16,12 @@
 #include "net/messages/items.pb.h"
 #include "rules/Maps.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/lists/UITabBar_Old.h"
+#include "ui/lists/UITableView.h"
 
 static bool IsConquered(const ResourceMap* map) {
   return MyPlayer::Get()->IsAchievementCompletedOrGotReward(map->conquerAchievementID);

@@ -5,6 +5,8 @@
 #include "core/Clock.h"
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"

@@ -8,6 +8,7 @@
 #include "data/MapType.h"
 #include "data/ResourceBuff.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Body.h"

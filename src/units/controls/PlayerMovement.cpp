@@ -3,6 +3,7 @@
 #include "core/Clock.h"
 #include "core/Geometry.h"
 #include "data/ResourceBuff.h"
+#include "data/ResourceMap.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Body.h"
 #include "net/Client.h"

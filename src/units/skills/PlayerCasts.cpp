@@ -1,5 +1,6 @@
 // What a cast of the player's own unit does more than another's: it is counted, aims by itself and is told to
 // everybody.
+#include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/units.pb.h"

@@ -5,6 +5,7 @@
 #include "core/Random.h"
 #include "data/MapType.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "engine/base/Log.h"

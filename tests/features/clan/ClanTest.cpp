@@ -4,6 +4,8 @@
 #include "core/RankingIDs.h"
 #include "core/RoomMode.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "engine/input/PushInput.h"
 #include "engine/storage/PreferenceStore.h"
 #include "features/clan/ClanRules.h"

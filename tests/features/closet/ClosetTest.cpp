@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
 #include "engine/controls/CustomDropdown.h"
 #include "features/clan/Clan.h"
 #include "features/closet/Closet.h"

@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "core/TownMap.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"

@@ -1,5 +1,8 @@
 #include "core/ItemIDs.h"
 #include "core/TownMap.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "engine/input/PushInput.h"
 #include "engine/stage/Stage.h"
 #include "features/progression/guides/ContentsGuideRules.h"

@@ -6,6 +6,7 @@
 #include "core/TownMap.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceUnit.h"
+#include "data/TableElement.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/SafeFile.h"
 #include "engine/storage/UserFolder.h"

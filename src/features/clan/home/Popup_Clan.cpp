@@ -3,6 +3,7 @@
 #include "core/Parse.h"
 #include "data/BadWordFilter.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "engine/controls/TextInput.h"
 #include "features/clan/Clan.h"

@@ -1,5 +1,7 @@
 // The stats that the master raises for all members: tiers that stand on each other, and a few special ones.
 #include "core/NumberTexts.h"
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "features/clan/Clan.h"
 #include "features/clan/ClanRules.h"

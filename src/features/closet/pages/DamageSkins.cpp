@@ -9,6 +9,7 @@
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "prefs/GameSettings.h"
+#include "ui/lists/UITableView.h"
 #include "units/effects/DamageSkin.h"
 
 namespace {

@@ -9,6 +9,7 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/AccountWatch.h"
+#include "shell/scenes/Connections.h"
 #include "ui/OpenScreen.h"
 
 namespace {

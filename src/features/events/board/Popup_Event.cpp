@@ -1,6 +1,7 @@
 // The event board: banners, each of which says what a tap on it does, and notices that fold open.
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "features/events/board/BannerTable.h"
 #include "features/events/board/EventNotices.h"

@@ -4,6 +4,7 @@
 #include "core/NumberTexts.h"
 #include "core/ServerMoment.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "features/events/farm/Acquisition.h"
 #include "features/events/parts/Parts.h"
 #include "features/ranking/Rankings.h"
@@ -16,6 +17,7 @@
 #include "shell/rooms/QuickMove.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar_Old.h"
+#include "ui/lists/UITableView.h"
 
 class EventBook : public UIPopup {
   FIELDS(UIPopup, txtTitle, bar, imgPoint, txtPointLevel, sliderPoint, txtPointProgress, tableWiki, tableRanking,

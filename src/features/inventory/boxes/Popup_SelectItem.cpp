@@ -1,4 +1,6 @@
 // A box from which the player chooses.
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "engine/controls/Slider.h"
 #include "features/inventory/OwnedItemScreen.h"
 #include "net/messages/items.pb.h"

@@ -1,5 +1,6 @@
 // Picks copies of weapons.
 
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "features/inventory/craft/Pickers.h"
 #include "items/cells/Cell_Card.h"

@@ -1,6 +1,7 @@
 // The book's page of conquests, and its screens: one title with its prefixes, and the sets of titles.
 #include "core/EventBehaviour.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
 #include "engine/elements/Plain.h"
 #include "features/progression/collections/CollectionParts.h"
 #include "features/progression/stats/PassiveStats.h"

@@ -1,5 +1,7 @@
 // Plays a script from the table of dialogs. See Conversations.h.
 #include "core/Parse.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "engine/figures/Clips.h"
 #include "engine/input/Input.h"

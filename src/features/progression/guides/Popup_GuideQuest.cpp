@@ -2,6 +2,9 @@
 // "Popup_GuideQuest:CATEGORY".
 #include "core/DateManager.h"
 #include "core/Parse.h"
+#include "data/AddItems.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Bar.h"

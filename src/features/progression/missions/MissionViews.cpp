@@ -3,6 +3,7 @@
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
 #include "data/Localizer.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"

@@ -2,7 +2,10 @@
 
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
+#include "data/AddStats.h"
 #include "data/Localizer.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"

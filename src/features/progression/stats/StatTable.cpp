@@ -4,6 +4,8 @@
 
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "engine/base/Guard.h"
 #include "engine/elements/Plain.h"
 #include "engine/elements/RollingNumber.h"

@@ -3,6 +3,7 @@
 #include "core/Constants.h"
 #include "core/Localization.h"
 #include "core/TownMap.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "engine/stage/Stage.h"
 #include "engine/storage/PreferenceStore.h"

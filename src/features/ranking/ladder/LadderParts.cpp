@@ -2,6 +2,8 @@
 
 #include "core/ServerMoment.h"
 #include "core/TimeTexts.h"
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"

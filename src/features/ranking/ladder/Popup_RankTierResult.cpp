@@ -2,6 +2,8 @@
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/RankingIDs.h"
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "engine/figures/Clips.h"
 #include "features/ranking/ladder/LadderParts.h"
 #include "items/RewardRules.h"

@@ -2,7 +2,10 @@
 // point.
 #include "core/Constants.h"
 #include "data/MapType.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
 #include "engine/figures/Clips.h"
 #include "features/ranking/ladder/LadderParts.h"
 #include "items/cells/Cell_Item.h"

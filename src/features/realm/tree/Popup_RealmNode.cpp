@@ -4,6 +4,7 @@
 #include "core/NumberTexts.h"
 #include "data/Localizer.h"
 #include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "engine/controls/CustomDropdown.h"
 #include "engine/controls/CustomPinchZoomScroller.h"
 #include "engine/elements/OnItsSide.h"

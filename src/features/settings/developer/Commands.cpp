@@ -7,6 +7,7 @@
 #include "core/Letters.h"
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceSkill.h"
 #include "engine/base/Log.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"

@@ -10,9 +10,11 @@
 #include "net/messages/social.pb.h"
 #include "rules/Clans.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
 #include "shell/scenes/Scene_Base.h"
+#include "ui/controls/AnimatedButton.h"
 #include "world/Room.h"
 
 class Popup_PlayerMenu : public UIPopup {

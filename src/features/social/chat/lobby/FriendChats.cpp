@@ -2,6 +2,7 @@
 #include "engine/elements/Surface.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 #include "features/social/players/Players.h"
+#include "shell/GameManager.h"
 
 class FriendChats : public ChatTab {
   FIELDS(ChatTab, tableFriendChat)
