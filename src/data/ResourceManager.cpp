@@ -23,14 +23,12 @@
 #include "data/XmlRecords.h"
 #include "engine/files/Threads.h"
 
-namespace {
-
 // "Popup_Shop" of "Popup_Shop:3"
-std::string ScreenOf(std::string_view link) { return std::string(Utility::WithoutToken(link)); }
+static std::string ScreenOf(std::string_view link) { return std::string(Utility::WithoutToken(link)); }
 
 // Null, and a line in the log, when there is a fault in it.
 template <class Record>
-std::unique_ptr<const Record> TryMakeRecord(const std::string& table, const pugi::xml_node& element) {
+static std::unique_ptr<const Record> TryMakeRecord(const std::string& table, const pugi::xml_node& element) {
   try {
     return ParseSmart<Record>(SmartXmlNode(element));
   } catch (const std::exception& error) {
@@ -38,8 +36,6 @@ std::unique_ptr<const Record> TryMakeRecord(const std::string& table, const pugi
     return nullptr;
   }
 }
-
-}  // namespace
 
 std::vector<const ResourceManager*>& ResourceManager::loaded = *new std::vector<const ResourceManager*>;
 const ResourceManager* ResourceManager::current = loaded.emplace_back(new ResourceManager);
@@ -151,10 +147,8 @@ const ResourceAudio* ResourceManager::GetAudioByName(std::string_view name) cons
   return found == audiosByName.end() ? nullptr : found->second;
 }
 
-namespace {
-
 // The skills of those items that act on the pet.
-std::vector<const ResourceSkill*> SkillsForPet(const RecordList<ResourceItem>& items, int petDataID) {
+static std::vector<const ResourceSkill*> SkillsForPet(const RecordList<ResourceItem>& items, int petDataID) {
   std::vector<const ResourceSkill*> skills;
   for (const ResourceItem* item : items) {
     bool fits = false;
@@ -167,15 +161,13 @@ std::vector<const ResourceSkill*> SkillsForPet(const RecordList<ResourceItem>& i
 
 // The one with the lowest id that is shown and `fits`; null for none.
 template <class Condition>
-const ResourceItem* FirstOf(const RecordList<ResourceItem>& items, Condition fits) {
+static const ResourceItem* FirstOf(const RecordList<ResourceItem>& items, Condition fits) {
   const ResourceItem* first = nullptr;
   for (const ResourceItem* item : items) {
     if (item->visible && fits(*item) && (!first || item->id < first->id)) first = item;
   }
   return first;
 }
-
-}  // namespace
 
 std::vector<const ResourceSkill*> ResourceManager::GetCreatableSkillsForPet(int petDataID) const {
   return SkillsForPet(GetItemsByTag(Tag::ADD_PET_SKILL), petDataID);

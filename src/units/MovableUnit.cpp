@@ -19,20 +19,16 @@
 #include "world/GameContainer.h"
 #include "world/MinimapController.h"
 
-namespace {
-
 // The player's own unit has some body, whatever the tables know of it.
-const ResourceUnit& Unknown() {
+static const ResourceUnit& Unknown() {
   static ResourceUnit unknown;
   unknown.prefab.name = "Player";
   return unknown;
 }
 
-void ClearMarker(const MovableUnit& unit) {
+static void ClearMarker(const MovableUnit& unit) {
   if (MinimapController* minimap = MinimapController::Get()) minimap->ClearMarker(unit);
 }
-
-}  // namespace
 
 // --- life
 

@@ -15,8 +15,6 @@
 #include "shell/scenes/AccountWatch.h"
 #include "shell/scenes/Scene_Base.h"
 
-namespace {
-
 using enum GameEventType;
 const std::vector<GameEventType> changes{MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED};
 const BadgeSource rankChange("RankHonor", changes, Ladder::CheckTierChange);
@@ -28,9 +26,7 @@ const AfterLogin endAutoMode([] {
   if (account.HasChanged()) Ladder::autoMode = false;
 });
 
-const network::TItem& Entry() { return *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANK_HONOR); }
-
-}  // namespace
+static const network::TItem& Entry() { return *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANK_HONOR); }
 
 bool Ladder::CheckTierChange() {
   return DuelLadder::Playable() && LastCheckRankPoint.Get() != 0 && IsOtherTier(LastCheckRankPoint.Get(), RankPoint());

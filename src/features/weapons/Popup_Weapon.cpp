@@ -251,21 +251,19 @@ void Popup_Weapon::SelectSlot(size_t index) {
   Load(this, request, show, {.failed = [compare] { compare(0, 0); }, .server = EdgeClient::Get()});
 }
 
-namespace {
-
 constexpr std::pair<const char*, ConditionValue<float> ResourceSkill::*> damageKinds[] = {
     {"Popup_WeaponInfo_AttackPercent", &ResourceSkill::displayAttackPercentDamage},
     {"Popup_WeaponInfo_MagicAttackPercent", &ResourceSkill::displayMagicAttackPercentDamage},
     {"Popup_WeaponInfo_ElementAttackPercent", &ResourceSkill::displayElementAttackPercentDamage},
     {"Popup_WeaponInfo_ElementMagicAttackPercent", &ResourceSkill::displayElementMagicAttackPercentDamage}};
 
-int64_t PercentOf(const TItem& weapon, ConditionValue<float> ResourceSkill::* kind) {
+static int64_t PercentOf(const TItem& weapon, ConditionValue<float> ResourceSkill::* kind) {
   const ResourceItem* row = GetData(weapon);
   const ResourceSkill* skill = row ? ResourceSkill::Get(row->defaultSkillID) : nullptr;
   return skill ? std::max(Saturate<int>((skill->*kind).Get(weapon.level())), 0) : 0;
 }
 
-std::string Compared(double before, double after, const std::string& text) {
+static std::string Compared(double before, double after, const std::string& text) {
   before = std::trunc(before), after = std::trunc(after);
   return Utility::SFormat("<color={0}>{1}</color>",
                           after < before   ? "#8A0000"
@@ -276,14 +274,12 @@ std::string Compared(double before, double after, const std::string& text) {
 
 using InfoRow = std::pair<const char*, std::string>;
 
-void ShowRows(GameObjectGenerator& table, const std::vector<InfoRow>& rows) {
+static void ShowRows(GameObjectGenerator& table, const std::vector<InfoRow>& rows) {
   table.Initialize(rows, [](const InfoRow& row, Node& cell) {
     cell.Find<Label>("Name")->SetText(L(row.first));
     cell.Find<Label>("Value")->SetText(row.second);
   });
 }
-
-}  // namespace
 
 void Popup_Weapon::SetChangeInfo(float oldPower, float newPower) {
   const ItemPtr old = WeaponIn(slot);

@@ -157,7 +157,6 @@ Lines TrySpoiledTables(const std::string& screen, int seed) {
 
 void OpenOnSpoiledTables(const std::string& screen) {
   constexpr int seeds = 5;
-  alarm(0);  // however long it takes
   for (int i = 0; i < seeds; i++) {
     for (const std::string& fault : TrySpoiledTables(screen, Session::Get().outset.seed + i)) fmt::print("{}\n", fault);
   }

@@ -25,7 +25,7 @@ static void OpenRoom(int tab, int place) {
   TapOn("Popup_DungeonMove/Table/Cell#" + std::to_string(place));
 }
 
-const network::TRoomModeVariables& Variables() { return Room::Get()->TRoom().mode_variables(); }
+static const network::TRoomModeVariables& Variables() { return Room::Get()->TRoom().mode_variables(); }
 
 static void FightUntil(const std::string& what, const std::function<bool()>& condition) {
   WaitForState(RoomState::PLAYING);

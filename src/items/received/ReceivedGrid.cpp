@@ -12,14 +12,12 @@
 
 REGISTER(ReceivedGrid)
 
-namespace {
-
 constexpr float designedWidth = 200;  // of Cell_Received.xml, whose words keep their size
 constexpr float wordsHeight = 76, gaugeHeight = 44, leastFont = 28;
 
-bool HasRoomForNames(float cellWidth) { return cellWidth >= 0.9f * designedWidth; }
+static bool HasRoomForNames(float cellWidth) { return cellWidth >= 0.9f * designedWidth; }
 
-bool IsSkinPiece(const ResourceItem& item) {
+static bool IsSkinPiece(const ResourceItem& item) {
   auto isMadeOfIt = [&](const ResourceItem* recipe) {
     return !recipe->materialItems.empty() && recipe->materialItems[0].id == item.materialParentID;
   };
@@ -28,14 +26,12 @@ bool IsSkinPiece(const ResourceItem& item) {
 }
 
 // How many like it raise the player's own to the next level; 0 for what copies don't raise
-int CopiesForNextLevel(const ResourceItem& item) {
+static int CopiesForNextLevel(const ResourceItem& item) {
   const int level = std::max(MyPlayer::Get()->GetOrCreateItem(item.id)->level(), 1);
   const Bill bill = LevelUpBill(item, level);
   auto copies = std::ranges::find(bill, int(item.id), &Charge::dataID);
   return copies == bill.end() ? 0 : int(copies->count);
 }
-
-}  // namespace
 
 class Cell_Received : public Component {
   FIELDS(Component, goStage, goPrize, imgGlow, cellItem, imgPiece, goBonus, txtTitle, gauge, gaugeFill)

@@ -30,14 +30,11 @@
 
 REGISTER(Scene_Login)
 
-namespace {
+static GameManager& Game() { return GameManager::Get(); }
 
-GameManager& Game() { return GameManager::Get(); }
-WorldClient& World() { return WorldClient::Get(); }
+static WorldClient& World() { return WorldClient::Get(); }
 
-bool IsUpdateRequired() { return Connections::Get().Awaits() == Awaited::AnUpdate; }
-
-}  // namespace
+static bool IsUpdateRequired() { return Connections::Get().Awaits() == Awaited::AnUpdate; }
 
 void Scene_Login::Created() {
   Scene_Base::Created();

@@ -193,12 +193,8 @@ void MovableUnit::DropShots() {
   for (ShotSkill* shot : node->AllInChildren<ShotSkill>()) GiveBack(shot->node);
 }
 
-namespace {
-
 // As the player wants to see them
-void SetSkillTransparency(Node& skills) { skills.opacity = gameSettings.skillTransparency.Get(); }
-
-}  // namespace
+static void SetSkillTransparency(Node& skills) { skills.opacity = gameSettings.skillTransparency.Get(); }
 
 Node* MovableUnit::SkillRoom(Node* parent) {
   constexpr std::string_view name = "Skills";

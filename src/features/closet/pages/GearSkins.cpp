@@ -10,7 +10,7 @@
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 
-const network::TItem& WornAt(int slot) {
+static const network::TItem& WornAt(int slot) {
   const auto& worn = GetWornClothes().equipments();
   return slot < worn.size() ? worn[slot] : network::TItem::default_instance();
 }

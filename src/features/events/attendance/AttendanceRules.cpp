@@ -12,17 +12,13 @@
 #include "shell/scenes/Connections.h"
 #include "ui/OpenScreen.h"
 
-namespace {
-
 constexpr std::string_view screens[] = {"Popup_Attendance_7Days", "Popup_Attendance", "Popup_EventAttendance",
                                         "Popup_Attendance_Halloween"};
 constexpr Sheet sheets[] = {Sheet::SevenDays, Sheet::Regular, Sheet::Event};  // that come by themselves
 
-bool IsMine(const ResourceItem& sheet) {
+static bool IsMine(const ResourceItem& sheet) {
   return IsOnShow(sheet) && (sheet.initialOpen || MyPlayer::Get()->HasItem(sheet.id));
 }
-
-}  // namespace
 
 bool HasDaysLeft(const ResourceItem& sheet) { return IsMine(sheet) && DaysLeft(*MyPlayer::Get(), sheet) > 0; }
 

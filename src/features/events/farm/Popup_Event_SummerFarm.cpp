@@ -16,17 +16,15 @@
 #include "ui/Nodes.h"
 #include "ui/controls/Stepper.h"
 
-namespace {
+static const ItemPtr& Owned(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID, false); }
 
-const ItemPtr& Owned(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID, {.checkUntilAt = false}); }
-double SecondsLeft(const network::TItem& field) {
+static double SecondsLeft(const network::TItem& field) {
   return std::max(ServerMoment(worldClock, field.until_at()).Left(), 0.0);
 }
-float GrownShare(const network::TItem& field, double secondsLeft) {
+
+static float GrownShare(const network::TItem& field, double secondsLeft) {
   return 1 - std::clamp(float(Ratio(secondsLeft, GrowthMinutes(field) * 60.0)), 0.0f, 1.0f);
 }
-
-}  // namespace
 
 class Popup_PlantSeed : public UIPopup {
   FIELDS(UIPopup, btSelect, cellSeed, txtSeedDesc)

@@ -22,14 +22,12 @@
 #include "ui/controls/AnimatedButton.h"
 #include "ui/lists/GameObjectGenerator.h"
 
-namespace {
-
 using Quest = ResourceAchievement;
 using Quests = std::vector<const Quest*>;
 
-bool IsMain(const Quest* quest) { return quest->ContainsTag(Tag::MAIN); }
+static bool IsMain(const Quest* quest) { return quest->ContainsTag(Tag::MAIN); }
 
-Quests GetQuests(int category) {
+static Quests GetQuests(int category) {
   Quests quests;
   for (const Quest* one : ResourceManager::Get().GetAchievementsByTag(Tag::MAIN_QUEST)) {
     const bool isOffered = one->visible && Utility::CheckStartUntilAt(*one) && one->category == category;
@@ -38,15 +36,15 @@ Quests GetQuests(int category) {
   return quests;
 }
 
-int ProgressOf(const Quest& quest) { return GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(quest.id)); }
+static int ProgressOf(const Quest& quest) {
+  return GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(quest.id));
+}
 
-std::string NameOfStep(const Quest& quest) {
+static std::string NameOfStep(const Quest& quest) {
   const int done = ProgressOf(quest), needed = quest.completeParam1;
   const std::string name = L(quest.name, done, needed);
   return needed > 1 ? L("Popup_GuideQuest_Step", name, std::min(done, needed), needed) : name;
 }
-
-}  // namespace
 
 // The first reward of a quest. A tap takes it once the quest is completed.
 class Cell_GuideQuest : public Component {

@@ -18,22 +18,20 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/AccountWatch.h"
 
-namespace {
-
 using enum AchievementType;
 
-const MyPlayer& Me() { return *MyPlayer::Get(); }
-const ResourceManager& Tables() { return ResourceManager::Get(); }
-bool IsShown(const ResourceAchievement* one) { return one && one->visible && Utility::CheckStartUntilAt(*one); }
-bool IsOpen(int id) { return !Me().IsAchievementDisabled(id) && !Me().IsAchievementGotReward(id); }
+static const MyPlayer& Me() { return *MyPlayer::Get(); }
+static const ResourceManager& Tables() { return ResourceManager::Get(); }
+
+static bool IsShown(const ResourceAchievement* one) { return one && one->visible && Utility::CheckStartUntilAt(*one); }
+
+static bool IsOpen(int id) { return !Me().IsAchievementDisabled(id) && !Me().IsAchievementGotReward(id); }
 
 template <class Record, class Test>
-const Record* FindFirst(const RecordList<Record>& records, Test test) {
+static const Record* FindFirst(const RecordList<Record>& records, Test test) {
   auto found = std::ranges::find_if(records, test);
   return found == records.end() ? nullptr : *found;
 }
-
-}  // namespace
 
 // --- What is listed
 

@@ -54,7 +54,7 @@ void TierGauge::ShowWithin(const ItemRank& tier, bool isLast, float point) {
 
 // --- Teams
 
-const TItem& ItemAt(const google::protobuf::RepeatedPtrField<TItem>& items, int index) {
+static const TItem& ItemAt(const google::protobuf::RepeatedPtrField<TItem>& items, int index) {
   return index < items.size() ? items[index] : TItem::default_instance();
 }
 
