@@ -8,14 +8,12 @@
 
 #include "data/ResourceAchievement.h"
 #include "engine/base/Upcall.h"
+#include "net/messages/Names.h"
 #include "prefs/GamePrefs.h"
 #include "rules/Owner.h"
 #include "shell/items/ItemRules.h"
 
 struct ResourceMap;
-namespace network {
-class TAchievement;
-}
 
 using AchievementPtr = RecordPtr<network::TAchievement>;
 using AchievementList = std::vector<AchievementPtr>;
