@@ -23,11 +23,7 @@
 #include "world/MapRoot2.h"
 #include "world/Room.h"
 
-namespace {
-
 constexpr float untilDecision = 0.125f, untilNewTarget = 0.5f;  // seconds
-
-}  // namespace
 
 bool AutoMode::AutoModeEnabled() {
   GameContainer* field = GameContainer::Get();
