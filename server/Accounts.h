@@ -8,17 +8,12 @@
 #include <string>
 #include <string_view>
 
+#include "net/messages/Names.h"
 #include "rules/Owner.h"
 #include "server/KeptRecords.h"
 
 class Accounts;
 class Peer;
-namespace network {
-class TAccount;
-class TAccounts;
-class TItem;
-class TPlayer;
-}  // namespace network
 
 // Change the record as you like: before the reply to a message, and ten times a second, the client hears what is new.
 class Account final : public Owner {

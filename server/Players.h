@@ -3,15 +3,13 @@
 #include <optional>
 
 #include "engine/base/Math.h"
+#include "net/messages/Names.h"
 #include "server/Hub.h"
 
 class Account;
 class EdgeRoom;
 class LocalServers;
 struct EdgeUnit;
-namespace network {
-class TItem;
-}
 
 class Player : public Peer {
  public:

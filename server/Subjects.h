@@ -9,13 +9,10 @@
 #include <vector>
 
 #include "engine/base/Guard.h"
+#include "net/messages/Names.h"
 
 class Account;
 class LocalServers;
-namespace network {
-class LoginResult;
-class TItem;
-}  // namespace network
 
 template <class Occasion, class... Arguments>
 class SubjectHook {

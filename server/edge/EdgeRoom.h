@@ -8,18 +8,12 @@
 #include <vector>
 
 #include "core/Random.h"
+#include "net/messages/Names.h"
 #include "server/edge/EdgeUnit.h"
 
 namespace google::protobuf {
 class Message;
 }
-namespace network {
-class JoinRoom_Result;
-class PackedUnitPackets;
-class TPlayer;
-class TPlayerGame;
-class TRoom;
-}  // namespace network
 class RoomRun;
 
 class EdgeRoom {

@@ -7,16 +7,11 @@
 #include <vector>
 
 #include "core/UnitStat.h"
+#include "net/messages/Names.h"
 #include "server/edge/Places.h"
 
 class Account;
 class EdgePlayer;
-namespace network {
-class TItem;
-class TPlayer;
-class TUnit;
-class UnitMove;
-}  // namespace network
 
 struct EdgeUnit {
   explicit EdgeUnit(int64_t id);

@@ -1,10 +1,8 @@
 #pragma once
+#include "net/messages/Names.h"
 
 class EdgeRoom;
 struct EdgeUnit;
-namespace network {
-class TItem;
-}
 
 // A hit, with all that follows from it. Without a `weapon` it is made with the one in hand that has the skill.
 void Strike(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, int skillID, const network::TItem* weapon = nullptr);

@@ -1,10 +1,8 @@
 #pragma once
+#include "net/messages/Names.h"
 
 class EdgeRoom;
 struct EdgeUnit;
-namespace network {
-class TItem;
-}
 
 // Whether a hit that a client reports of its own player or pet can be: with a skill that the attacker has, near enough,
 // and not more often on one target than the skill can be cast and its shots can touch.

@@ -3,10 +3,9 @@
 //   const TriggerHandlers triggers{{GameEventTypes::TUTORIAL_SPAWN_UNITS, Spawn}};
 #include <initializer_list>
 
+#include "net/messages/Names.h"
+
 class EdgePlayer;
-namespace network {
-class GameEventTriggered;
-}
 
 class TriggerHandlers {
  public:

@@ -1,15 +1,12 @@
 #pragma once
 #include <optional>
 
+#include "net/messages/Names.h"
 #include "rules/WeaponUse.h"
 
 class EdgeRoom;
 struct EdgeUnit;
 struct ResourceSkill;
-namespace network {
-class TItem;
-class UnitAttacked;
-}  // namespace network
 
 constexpr int bareHands = 1001;  // the skill of who has no weapon
 

@@ -1,12 +1,10 @@
 #pragma once
 // The slots of the bag. Its tabs begin as large as the row ItemIDs::INVENTORY says; the player's record of that row
 // tells what they have grown to.
+#include "net/messages/Names.h"
 
 class Account;
 struct ResourceItem;
-namespace network {
-class TItem;
-}
 
 int SlotsOfTab(Account& account, int tab);                    // see InventoryType
 network::TItem* ItemIn(Account& account, int tab, int slot);  // null when it is empty

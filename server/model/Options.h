@@ -1,14 +1,10 @@
 #pragma once
 // What makes one piece differ from another of its kind.
 #include "data/ResourceItem.h"
+#include "net/messages/Names.h"
 #include "rules/Rerolls.h"
 
 class Account;
-namespace network {
-class TItem;
-class TItemOption;
-class TItemWeaponOption;
-}  // namespace network
 
 // Of a new one: main option, sub options, element, prefix, sockets and durability, as far as the row has them.
 void RollOptions(network::TItem& item, const ResourceItem& row);

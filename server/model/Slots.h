@@ -1,12 +1,10 @@
 #pragma once
 // What a player wears, carries and has called out stands in the record a second time, for others to see. Change only
 // the item in the bag: these copies follow by themselves.
+#include "net/messages/Names.h"
 
 class Account;
 struct ResourceItem;
-namespace network {
-class TItem;
-}
 
 constexpr int lockedEquipment = 1;  // its EquipmentLock
 

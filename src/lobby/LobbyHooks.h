@@ -1,11 +1,7 @@
 #pragma once
 // What the lobby asks of features that have more than a screen to open. Each fills in its own, once, in a .cpp file.
 #include "engine/base/Upcall.h"
-
-namespace network {
-class GetNotices_Result;
-class ShowEventAttendance;
-}  // namespace network
+#include "net/messages/Names.h"
 
 struct LobbyHooks {
   // --- The event board

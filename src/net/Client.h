@@ -24,13 +24,10 @@
 #include "engine/base/Upcall.h"
 #include "engine/object/Object.h"
 #include "net/Request.h"
+#include "net/messages/Names.h"
 
 struct Arrival;
 class Link;
-namespace network {
-class PackedUnitPackets;
-class UnitKnockbacked;
-}  // namespace network
 
 // What the connections need of the folders above them. The shell fills it in.
 struct ClientHooks {

@@ -6,11 +6,10 @@
 #include <string>
 #include <string_view>
 
+#include "net/messages/Names.h"
+
 namespace google::protobuf {
 class Message;
-}
-namespace network {
-class Packet;
 }
 
 // No frame on the wire may be longer, and no compressed message may hold more.

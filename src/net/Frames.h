@@ -5,10 +5,7 @@
 #include <string_view>
 
 #include "net/Envelope.h"
-
-namespace network {
-class Packet;
-}
+#include "net/messages/Names.h"
 
 std::string MakeFrame(const network::Packet& packet);
 

@@ -13,12 +13,10 @@
 #include <thread>
 
 #include "net/Frames.h"
+#include "net/messages/Names.h"
 
 namespace google::protobuf {
 class Message;
-}
-namespace network {
-class Packet;
 }
 
 struct Arrival {

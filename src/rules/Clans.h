@@ -3,13 +3,10 @@
 #include <string>
 #include <string_view>
 
+#include "net/messages/Names.h"
 #include "rules/Verdict.h"
 
 class Owner;
-namespace network {
-class TClan;
-class TClanStub;
-}  // namespace network
 
 namespace ClanRole {
 constexpr int NORMAL = 0, SUB_MASTER = 900, MASTER = 1000;

@@ -4,11 +4,8 @@
 #include <vector>
 
 #include "data/ResourceItem.h"
+#include "net/messages/Names.h"
 #include "rules/Bill.h"
-
-namespace network {
-class TItem;
-}
 
 struct Units {
   const network::TItem* item;

@@ -1,10 +1,8 @@
 #pragma once
+#include "net/messages/Names.h"
 #include "rules/Verdict.h"
 
 class Owner;
-namespace network {
-class TItem;
-}
 
 // Gear in a set for duels is neither taken apart nor used up for other gear.
 Verdict IsFreeForOthers(const Owner& owner, const network::TItem& item);

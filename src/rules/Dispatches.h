@@ -1,13 +1,11 @@
 #pragma once
 // Pets that are sent to a map which lies behind the player's last conquest. What they do there: PetNumbers.h.
+#include "net/messages/Names.h"
 #include "rules/Verdict.h"
 
 class Owner;
 struct ResourceItem;
 struct ResourceMap;
-namespace network {
-class TItem;
-}
 
 bool DoesErrands(const ResourceItem& pet);  // the others fight
 Verdict MayWorkOn(const Owner& owner, const ResourceItem& pet, const ResourceMap& map);

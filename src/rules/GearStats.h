@@ -1,8 +1,6 @@
 #pragma once
 #include <vector>
 
-namespace network {
-class TItem;
-}
+#include "net/messages/Names.h"
 
 void AddPiece(const network::TItem& item, std::vector<float>& stats);  // while it is worn; a broken one adds nothing

@@ -1,8 +1,5 @@
 #pragma once
 // Gear hands its level and options down to another piece, which loses its own for them. The source begins anew.
-
-namespace network {
-class TItem;
-}
+#include "net/messages/Names.h"
 
 bool CanHandDownTo(const network::TItem& source, const network::TItem& target);

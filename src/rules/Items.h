@@ -5,11 +5,10 @@
 #include <cstdint>
 #include <vector>
 
+#include "net/messages/Names.h"
+
 struct AddItemGroup;
 struct ResourceItem;
-namespace network {
-class TItem;
-}
 
 const ResourceItem* GetData(const network::TItem& item);  // null for an id without an entry
 int64_t GetItemCount(const network::TItem& item);

@@ -5,15 +5,11 @@
 #include <optional>
 
 #include "core/Clock.h"
+#include "net/messages/Names.h"
 #include "rules/Verdict.h"
 
 class Owner;
 struct ResourceItem;
-namespace network {
-class TItem;
-class TPlayerRankHonorPreset;
-class TPlayerRankHonorPresetDetail;
-}  // namespace network
 
 // As the ladder's row says.
 struct LadderSeason {

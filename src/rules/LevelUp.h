@@ -3,11 +3,9 @@
 #include <algorithm>
 #include <optional>
 
+#include "net/messages/Names.h"
 #include "rules/Bill.h"
 
-namespace network {
-class TItem;
-}
 struct ResourceItem;
 
 Verdict MayGrow(const ResourceItem& row);                           // at all: some have no levels, or grow by orbs

@@ -2,15 +2,13 @@
 // What an offer costs, and whether somebody may buy it now.
 #include <vector>
 
+#include "net/messages/Names.h"
 #include "rules/Periods.h"
 #include "rules/Verdict.h"
 
 class Owner;
 struct AddItemGroup;
 struct ResourceItem;
-namespace network {
-class TItem;
-}
 
 constexpr int mostAtOnce = 10'000;  // of what is bought, made, opened or raised with one request
 

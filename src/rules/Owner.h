@@ -9,11 +9,7 @@
 // 4. Its test is a table of rows and owners, without a game: tests/rules/.
 #include <cstdint>
 
-namespace network {
-class TAchievement;
-class TItem;
-class TPlayer;
-}  // namespace network
+#include "net/messages/Names.h"
 
 class Owner {
  public:

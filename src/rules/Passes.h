@@ -1,10 +1,8 @@
 #pragma once
 // What the record of a pass with levels says: its level is the step that is reached, and whoever has bought further
 // steps has their number as its count. Tracks count from 0, which is free.
+#include "net/messages/Names.h"
 struct ResourceItem;
-namespace network {
-class TItem;
-}
 
 bool IsPass(const ResourceItem& row);  // one with levels
 bool HasTrack(const network::TItem& pass, int track);

@@ -6,15 +6,13 @@
 #include <vector>
 
 #include "core/UnitStat.h"
+#include "net/messages/Names.h"
 #include "rules/Verdict.h"
 
 struct AddItem;
 struct ResourceItem;
 struct ResourceMap;
 class Owner;
-namespace network {
-class TItem;
-}
 
 // `param1` of a UseCashItem for a pet
 struct PetUse {

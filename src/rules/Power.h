@@ -4,11 +4,9 @@
 #include <vector>
 
 #include "core/UnitStat.h"
+#include "net/messages/Names.h"
 #include "rules/WeaponUse.h"
 
-namespace network {
-class TItem;
-}
 struct ResourceBase;
 
 float TotalOf(const std::vector<float>& stats, UnitStat stat);               // with the percents that belong to it

@@ -3,14 +3,11 @@
 #include <cstdint>
 #include <vector>
 
+#include "net/messages/Names.h"
 #include "rules/Verdict.h"
 
 class Owner;
 struct ResourceItem;
-namespace network {
-class TItem;
-class TItemOption;
-}  // namespace network
 
 enum class OptionKind { SUB, ELEMENT, WEAPON_SKILL };
 

@@ -1,10 +1,7 @@
 #pragma once
 // How many shots one use of a skill throws.
+#include "net/messages/Names.h"
 struct ResourceSkill;
-namespace network {
-class TItemShurikenOption;
-class TItemUltimateShurikenOption;
-}  // namespace network
 
 // `ofUnit` are those that its unit throws in addition, whatever it throws.
 int ShotsOfSkill(const ResourceSkill& skill, int level, int ofUnit);

@@ -1,11 +1,9 @@
 #pragma once
 // Equipment has places for tamas. Each is opened, holds a tama, and is opened again for the next one.
+#include "net/messages/Names.h"
 #include "rules/Bill.h"
 #include "rules/GearUse.h"
 
-namespace network {
-class TItem;
-}
 struct ResourceItem;
 
 enum class TamaStep { SET = 0, OPEN = GearUse::OPEN_TAMA_SLOT, FREE = GearUse::FREE_TAMA };

@@ -5,15 +5,11 @@
 #include <utility>
 #include <vector>
 
+#include "net/messages/Names.h"
 #include "rules/Bill.h"
 
 class Owner;
 struct ResourceItem;
-namespace network {
-class TItem;
-class TItemShurikenOption;
-class TItemUltimateShurikenOption;
-}  // namespace network
 
 constexpr int weaponSlotCount = 5, decomposeGrade = 6, awakenGrade = 7;
 

@@ -1,11 +1,9 @@
 #pragma once
 // How a weapon is used and what that deals. Those whose skill has the tag ATTACK are thrown all the time and for
 // nothing, and take turns; the others wait, cost mana, and come in between.
+#include "net/messages/Names.h"
 struct ResourceItem;
 struct ResourceSkill;
-namespace network {
-class TItem;
-}
 
 bool IsUltimateSkill(const ResourceSkill& skill);  // that weapons charge
 

@@ -3,11 +3,9 @@
 #include <vector>
 
 #include "engine/base/Color.h"
+#include "net/messages/Names.h"
 
 class MovableUnit;
-namespace network {
-class TUnit;
-}
 
 class FieldHud {
  public:

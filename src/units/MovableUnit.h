@@ -19,6 +19,7 @@
 #include "data/Tag.h"
 #include "data/UnitEffects.h"
 #include "engine/object/Node.h"
+#include "net/messages/Names.h"
 #include "net/records/Units.h"
 #include "units/skills/SkillCast.h"
 
@@ -31,15 +32,6 @@ struct FannedShot;
 struct ResourceSkill;
 struct ResourceUnit;
 struct UseSkill;
-namespace network {
-class TBuff;
-class TUnit;
-class UnitAttacked;
-class UnitKnockbacked;
-class UnitMove;
-class UnitPartUpdated;
-class UnitShotSkill;
-}  // namespace network
 
 namespace Core {
 ENUM(Direction, NONE, LEFT, RIGHT)

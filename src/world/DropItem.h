@@ -7,12 +7,9 @@
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
 #include "engine/frame/Routine.h"
+#include "net/messages/Names.h"
 
 struct ResourceItem;
-namespace network {
-class TDropItem;
-class TItem;
-}  // namespace network
 
 class DropItem : public Component {
   FIELDS(Component, picture, landed, beam, parabolaHeight, eruptTime, eruptRandomRange, pickupTime, pickupEndDistance,

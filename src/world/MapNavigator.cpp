@@ -39,7 +39,7 @@ static bool IsLocked(const ResourceMap& map, std::string& reasons) {
 }
 
 static std::vector<const ResourceMap*> MapsOf(int group) {
-  auto& maps = ResourceManager::Get().GetMapsByGroup(false, group);
+  auto& maps = ResourceManager::Get().GetMapsByGroup(MapRank::Sub, group);
   return {maps.begin(), maps.end()};
 }
 

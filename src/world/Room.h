@@ -8,16 +8,11 @@
 
 #include "core/EventBus.h"
 #include "core/RoomMode.h"
+#include "net/messages/Names.h"
 #include "shell/items/ItemRules.h"
 
 struct ResourceMap;
 struct ResourceSkill;
-namespace network {
-class Packet;
-class TPlayer;
-class TRoom;
-class TRoomModeVariables;
-}  // namespace network
 
 class Room final : EventListener {
  public:

@@ -2,10 +2,7 @@
 // For tools that want to hear what the edge server says about units, before the units do.
 #include <functional>
 
-namespace network {
-class UnitAttacked;
-class UnitPartUpdated;
-}  // namespace network
+#include "net/messages/Names.h"
 
 struct UnitWatcher {
   std::function<void(const network::UnitAttacked&)> attacked = [](auto&) {};

@@ -2,10 +2,9 @@
 // Which of a player's pets are called out. The player's record has those a second time, each in its slot.
 #include <vector>
 
+#include "net/messages/Names.h"
+
 class Account;
-namespace network {
-class TItem;
-}
 
 // Slots 1 and 2 fight, -1 and -2 support. Both throw a Refusal while the pet is dead.
 void CallOut(Account& account, const network::TItem& pet, int slot);

@@ -1,8 +1,6 @@
 #pragma once
+#include "net/messages/Names.h"
 class Account;
-namespace network {
-class TItem;
-}
 
 network::TItem& OwnedWeapon(Account& account, int dataID);  // throws a Refusal
 

@@ -10,12 +10,8 @@
 #include <vector>
 
 #include "engine/object/OwnedCall.h"
+#include "net/messages/Names.h"
 #include "shell/player/MyPlayer.h"
-
-namespace network {
-class GetClanItems_Result;
-class GetClan_Result;
-}  // namespace network
 
 namespace Clan {
 

@@ -3,12 +3,9 @@
 #include "engine/controls/CustomDropdown.h"
 #include "engine/controls/Slider.h"
 #include "items/cells/Cell_Player.h"
+#include "net/messages/Names.h"
 #include "rules/Clans.h"
 #include "ui/controls/AnimatedButton.h"
-
-namespace network {
-class TPlayer;
-}
 
 // <Cell_Clan/> in a list, <ClanCard/> at the top of a screen. As a button it opens the clan's info.
 class Cell_Clan : public Component {

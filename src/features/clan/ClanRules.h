@@ -6,12 +6,9 @@
 #include <vector>
 
 #include "engine/base/Enum.h"
+#include "net/messages/Names.h"
 #include "rules/ClanNumbers.h"
 #include "rules/Clans.h"
-
-namespace network {
-class TPlayer;
-}
 
 struct ResourceAchievement;
 

@@ -4,12 +4,9 @@
 #include <utility>
 #include <vector>
 
+#include "net/messages/Names.h"
+
 class Component;
-namespace network {
-class ExtendLevelItem;
-class LevelUpItem;
-class TItem;
-}  // namespace network
 
 void RequestWear(Component* asker, const network::TItem& item, bool isPutOn, std::function<void()> done = {});
 // Of each material its data id and how many.

@@ -1,14 +1,12 @@
 #pragma once
 // Re-rolling the options of an item of any kind: equipment, pets, skins. The new option waits on the record of the
 // re-roll ticket until the player takes it or keeps the old one.
+#include "net/messages/Names.h"
 #include "rules/Rerolls.h"
 #include "shell/items/ItemRules.h"
 
 struct Picture;
 struct WeaponOptionGroup;
-namespace network {
-class UseCashItem;
-}
 
 // A place for an option.
 struct OptionSlot {

@@ -3,12 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "net/messages/Names.h"
 #include "rules/Verdict.h"
 
 struct ResourceItem;
-namespace network {
-class TItem;
-}
 
 // Whether the upgrade tab offers the next level, or a higher cap.
 Verdict CanUpgrade(const network::TItem& item);

@@ -6,10 +6,8 @@
 #include "core/Clock.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
+#include "net/messages/Names.h"
 
-namespace network {
-class TItem;
-}
 using ItemRows = std::vector<const ResourceItem*>;
 using GoalRows = std::vector<const ResourceAchievement*>;
 

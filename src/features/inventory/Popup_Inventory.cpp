@@ -119,7 +119,7 @@ class Popup_Inventory : public UIPopup, public IGoodsViewer {
   // A paid option that still waits is decided first. Of two, that of the first ticket.
   void OfferReroll() {
     for (int ticketID : {ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION}) {
-      const ItemPtr& ticket = MyPlayer::Get()->GetItemByDataID(ticketID, false);
+      const ItemPtr& ticket = MyPlayer::Get()->GetItemByDataID(ticketID, {.checkSlot = false});
       if (!ticket || RerollTargetID(*ticket) == 0) continue;
       const ItemPtr item = GetItemUnderReroll(ticketID);
       if (item) OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", item->id()));

@@ -5,12 +5,7 @@
 
 #include "core/ServerMoment.h"
 #include "data/ResourceItem.h"
-
-namespace network {
-class GetRankings;
-class GetRankings_Result;
-class TRanking;
-}  // namespace network
+#include "net/messages/Names.h"
 
 // The first of the three that is set counts; without any, the general boards and those of clans are meant.
 struct BoardChoice {

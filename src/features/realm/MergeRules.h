@@ -3,10 +3,7 @@
 #include <vector>
 
 #include "data/ResourceItem.h"
-
-namespace network {
-class CreateItem;
-}
+#include "net/messages/Names.h"
 
 // The recipes with a tag, and all that they take: the first material of each names a family.
 struct MergeBook {

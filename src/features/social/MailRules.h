@@ -2,9 +2,7 @@
 // What holds for mails, and whether new ones wait.
 #include <string>
 
-namespace network {
-class TMail;
-}
+#include "net/messages/Names.h"
 
 bool CanDecompose(const network::TMail& mail);                      // its item can be taken as materials
 std::string GetExpiryText(const network::TMail& mail, double now);  // "" for one that stays

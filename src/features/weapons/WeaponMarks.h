@@ -1,8 +1,6 @@
 #pragma once
 // What draws the player's eye to weapons: dots, and the badge of the weapon list.
-namespace network {
-class TItem;
-}
+#include "net/messages/Names.h"
 
 namespace Weapons {
 bool HasNew(const network::TItem& weapon);  // option points of its awakening, unspent

@@ -3,10 +3,7 @@
 #include <string>
 
 #include "game/autoplay/Company.h"
-
-namespace network {
-class AcceptInviteMakgora_Result;
-}
+#include "net/messages/Names.h"
 
 void Befriend(Company& other);        // with the player
 void JoinOneClan(Company& other);     // the player's, which is founded if need be

@@ -6,6 +6,7 @@
 #include "engine/frame/Routine.h"
 #include "engine/template/Template.h"
 #include "game/gallery/GalleryPage.h"
+#include "net/messages/Names.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
@@ -18,9 +19,6 @@
 
 class GameContainer;
 class MovableUnit;
-namespace network {
-class UnitAttacked;
-}
 
 // The gallery's page with a world behind the controls. The player's figure can be tried out there, among others that
 // move as if a distant server said so.

@@ -8,10 +8,7 @@
 // It is 124 high, and its children stand under the name.
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
-
-namespace network {
-class TPlayerPublic;
-}
+#include "net/messages/Names.h"
 
 class Cell_Player : public Component {
   FIELDS(Component, goPortrait, imgAvatar, imgLevel, txtLevel, txtName)

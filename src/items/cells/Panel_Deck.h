@@ -3,10 +3,7 @@
 //   <Panel_Deck name="Deck"/>        panelDeck->Refresh(&player);
 #include "engine/frame/Tween.h"
 #include "items/cells/Cell_Card.h"
-
-namespace network {
-class TPlayer;
-}
+#include "net/messages/Names.h"
 
 class Panel_Deck : public Component {
   FIELDS(Component, cards, imgHeroIcon, imgHeroPortraitIcon, imgHeroPortraitIcon2, imgHeroThumbIcon, txtLevel,

@@ -11,13 +11,11 @@
 
 #include "engine/base/Upcall.h"
 #include "engine/object/OwnedCall.h"
+#include "net/messages/Names.h"
 #include "shell/items/ItemRules.h"
 #include "ui/UIPopup.h"
 
 struct ResourceAchievement;
-namespace network {
-class TAchievement;
-}
 
 enum class ReceivedForm {
   BySource,  // Box for a source with the tag PLAY_GREAT, Reveal for PLAY_SPECIAL, else List

@@ -2,10 +2,7 @@
 // What the tooltip says about items and buffs, as markup.
 #include <string>
 
-namespace network {
-class TBuff;
-class TItem;
-}  // namespace network
+#include "net/messages/Names.h"
 
 // The description, then what it gives when owned, when worn and by awakening. Orbs, tamas and seals have none of it:
 // their own screens explain them. Weapons have no description.

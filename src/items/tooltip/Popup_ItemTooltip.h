@@ -17,12 +17,8 @@
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "engine/frame/Routine.h"
+#include "net/messages/Names.h"
 #include "ui/UIPopup.h"
-
-namespace network {
-class TBuff;
-class TItem;
-}  // namespace network
 
 struct ItemTooltip_Cell {
   const Picture* sprite;

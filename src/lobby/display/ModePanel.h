@@ -3,11 +3,9 @@
 // hears the game's events like every other part. While one is active, the display leaves the menu and travelling to it:
 // "Popup_LobbyMenu" opens by name.
 #include "core/EventBehaviour.h"
+#include "net/messages/Names.h"
 
 struct ResourceMap;
-namespace network {
-class TUnit;
-}
 
 class ModePanel : public EventBehaviour {
  public:

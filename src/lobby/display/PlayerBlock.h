@@ -3,10 +3,7 @@
 #include "engine/elements/Bar.h"
 #include "engine/elements/Label.h"
 #include "engine/figures/Particles.h"
-
-namespace network {
-class TUnit;
-}
+#include "net/messages/Names.h"
 
 // Who the player is and how the own unit does: portrait, name, level, power, health and mana.
 class PlayerBlock : public EventBehaviour {

@@ -2,10 +2,7 @@
 #include "core/EventBehaviour.h"
 #include "engine/elements/Bar.h"
 #include "engine/elements/Label.h"
-
-namespace network {
-class TUnit;
-}
+#include "net/messages/Names.h"
 
 // The one that is being fought, in large: name, health, shield and special gauge. Another one takes its place
 // only when it has more health.

@@ -11,13 +11,10 @@
 #include "engine/elements/Label.h"
 #include "engine/object/OwnedCall.h"
 #include "items/cells/RewardRow.h"
+#include "net/messages/Names.h"
 #include "ui/UIPopup.h"
 
 struct ResourceMap;
-
-namespace network {
-class TRoom;
-}
 
 std::string GetPlayTimeText(float elapsedTime);                               // "1m 2s"
 std::string GetExactPlayTimeText(float elapsedTime, const ResourceMap& map);  // "1m 1.75s"

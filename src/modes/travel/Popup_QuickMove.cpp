@@ -248,7 +248,7 @@ class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
       return IsLockedForTravel(*map) && (!prime || Utility::CheckLock(*prime));
     };
     const bool isDone = std::ranges::all_of(fields, IsConquered),
-               isLocked = std::ranges::all_of(ResourceManager::Get().GetMapsByGroup(false, main.group), isShut);
+               isLocked = std::ranges::all_of(ResourceManager::Get().GetMapsByGroup(MapRank::Sub, main.group), isShut);
     cell.Find<Image>("Scene")->SetPicture(main.spriteBar.Get());
     cell.Find("Scene")->grey = isLocked;
     cell.Find<Image>("Icon")->SetPicture(main.sprite.Get());

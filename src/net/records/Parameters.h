@@ -3,10 +3,7 @@
 //   if (ExtraTickets(own) > 0) ExtraTickets.Set(own, 0);
 #include <cstdint>
 
-namespace network {
-class TAchievement;
-class TItem;
-}  // namespace network
+#include "net/messages/Names.h"
 
 template <class Record>
 struct Parameter {

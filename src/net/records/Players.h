@@ -1,10 +1,5 @@
 #pragma once
-
-namespace network {
-class TPlayer;
-class TPlayerPrivate;
-class TPlayerPrivatePart;
-}  // namespace network
+#include "net/messages/Names.h"
 
 // Servers send players in parts: what the new record lacks stays as it was, but for details and clothes.
 void KeepMissingParts(network::TPlayer& player, const network::TPlayer& before);

@@ -3,11 +3,7 @@
 #include <vector>
 
 #include "core/Clock.h"
-
-namespace network {
-class GetRankings_Result;
-class TMatch;
-}  // namespace network
+#include "net/messages/Names.h"
 
 // The place of each row, the best first: equals share one, and the next is counted on: 1, 2, 2, 4.
 template <class Rows, class AreEqual>

@@ -2,11 +2,7 @@
 #include <cstdint>
 
 #include "core/Clock.h"
-
-namespace network {
-class TPlayer;
-class TRoom;
-}  // namespace network
+#include "net/messages/Names.h"
 
 // How the pushes change the room. Each returns false when there was nothing to change.
 bool AddPlayer(network::TRoom& room, const network::TPlayer& player);

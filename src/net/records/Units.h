@@ -2,12 +2,7 @@
 #include <cstddef>
 #include <cstdint>
 
-namespace network {
-class TField;
-class TItem;
-class TUnit;
-class TUnitClothes;
-}  // namespace network
+#include "net/messages/Names.h"
 
 namespace UnitType {
 constexpr int UNKNOWN = -1, PLAYER = 0, ENEMY = 1, EVENT = 2, PET = 3, BOMB = 4;

@@ -9,14 +9,12 @@
 #include <vector>
 
 #include "core/UnitStat.h"
+#include "net/messages/Names.h"
 
 ENUM(OptionSeparator, LINE, COMMA)
 
 class AddStats;
 struct ResourceItem;
-namespace network {
-class TItem;
-}
 
 struct OptionData {
   UnitStat stat{};  // UNKNOWN for an empty slot

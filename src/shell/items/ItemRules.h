@@ -2,16 +2,13 @@
 // What holds for one item: the record that a server keeps of it, seen together with its entry of the game tables. All
 // owned items, and how many there are of a kind, are in MyPlayer.h; the words for all this in ItemTexts.h.
 #include "core/EventBus.h"
+#include "net/messages/Names.h"
 #include "net/records/Records.h"
 #include "prefs/GamePrefs.h"
 #include "rules/Items.h"
 
 struct ItemRank;
 struct ResourceBuff;
-namespace network {
-class TBuff;
-class TUnitClothes;
-}  // namespace network
 
 using ItemPtr = RecordPtr<network::TItem>;
 using ItemList = std::vector<ItemPtr>;

@@ -6,11 +6,8 @@
 #include "data/ResourceItem.h"
 #include "engine/base/Upcall.h"
 #include "engine/object/OwnedCall.h"
+#include "net/messages/Names.h"
 #include "shell/items/ItemRules.h"
-
-namespace network {
-class TBuff;
-}
 
 // Explains a buff where the pointer is. src/items/ has the tooltips, and fills this in.
 inline Upcall<void(const network::TBuff& buff)> showBuffTooltip;

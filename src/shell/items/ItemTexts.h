@@ -4,14 +4,12 @@
 #include <string>
 #include <string_view>
 
+#include "net/messages/Names.h"
 #include "ui/texts/GameTexts.h"
 
 struct DescGroup;
 struct Picture;
 struct ResourceItem;
-namespace network {
-class TItem;
-}
 
 std::string GetName(const network::TItem& item);       // "Paper windmill Lv.7"
 std::string GetNameByGrade(const ResourceItem& item);  // in the colour of its grade

@@ -2,10 +2,9 @@
 // Weapons that the player has got for the first time and not seen since. Screens that show one mark it as new, once.
 #include <string>
 
+#include "net/messages/Names.h"
+
 struct ResourceItem;
-namespace network {
-class TItem;
-}
 
 std::string GetNewCardsPrefs();  // their data ids between commas, in the order in which they came
 void SetNewCardsPrefs(const std::string& weaponIDs);

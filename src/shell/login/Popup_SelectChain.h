@@ -2,12 +2,9 @@
 #include <string>
 #include <vector>
 
+#include "net/messages/Names.h"
 #include "ui/UIPopup.h"
 #include "ui/lists/UITableView.h"
-
-namespace network {
-class GetPlayerName;
-}
 
 // The question for the names of an account's characters, from chain 1 on; "" where it has none.
 network::GetPlayerName CharactersOf(const std::string& account);

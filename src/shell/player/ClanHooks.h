@@ -1,11 +1,8 @@
 #pragma once
 // What the player model and the lobby tell the clan's feature, which fills this in.
 #include "engine/base/Upcall.h"
+#include "net/messages/Names.h"
 #include "net/records/Records.h"
-
-namespace network {
-class TItem;
-}
 
 struct ClanHooks {
   Upcall<void()> forget;  // at each login

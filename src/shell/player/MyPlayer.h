@@ -9,20 +9,11 @@
 #include "core/EventBus.h"
 #include "engine/base/Upcall.h"
 #include "engine/object/OwnedCall.h"
+#include "net/messages/Names.h"
 #include "shell/player/PlayerAchievements.h"
 #include "shell/player/PlayerItems.h"
 #include "shell/player/Stats.h"
 #include "shell/player/TemporaryGotItems.h"
-
-namespace network {
-class LoginResult;
-class TCastle;
-class TClan;
-class TPlayer;
-class TPlayerPrivate;
-class TPlayerPrivatePart;
-class TPlayerPublic;
-}  // namespace network
 
 // What the player owns and has achieved: PlayerItems.h, PlayerAchievements.h.
 class MyPlayer final : public PlayerItems, public PlayerAchievements {

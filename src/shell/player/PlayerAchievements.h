@@ -9,15 +9,13 @@
 #include "data/AchievementType.h"
 #include "data/Tag.h"
 #include "engine/base/Upcall.h"
+#include "net/messages/Names.h"
 #include "prefs/GamePrefs.h"
 #include "rules/Owner.h"
 #include "shell/items/ItemRules.h"
 
 struct ResourceAchievement;
 struct ResourceMap;
-namespace network {
-class TAchievement;
-}
 
 using AchievementPtr = RecordPtr<network::TAchievement>;
 using AchievementList = std::vector<AchievementPtr>;

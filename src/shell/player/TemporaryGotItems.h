@@ -6,11 +6,7 @@
 #include <optional>
 #include <vector>
 
-namespace network {
-class ShowGotItems;
-class TPlayerPrivate;
-class TPlayerPublic;
-}  // namespace network
+#include "net/messages/Names.h"
 
 struct TemporaryGotItems {
   // Experience gained, that for the levels too
@@ -29,7 +25,7 @@ struct TemporaryGotItems {
 
   int64_t gold = 0, oniGem = 0, bounty = 0;
   int usedReviveTicket = 0;
-  std::map<int, int64_t> gacha;  // materials, boxes and tickets by data id
+  std::map<int, int64_t> gacha;                   // materials, boxes and tickets by data id
   int level = 0, worldLevel = 0, realmLevel = 0;  // levels gained
   GainedExp exp, worldExp, realmExp;
 

@@ -8,17 +8,12 @@
 
 #include "core/EventBus.h"
 #include "engine/object/OwnedCall.h"
+#include "net/messages/Names.h"
 #include "net/records/Records.h"
 #include "ui/UIPopup.h"
 
 class Client;
 
-namespace network {
-class LoginEdge_Result;
-class LoginResult;
-class Packet;
-class TEdgeServer;
-}  // namespace network
 class Client;
 
 ENUM(Awaited,

@@ -2,12 +2,9 @@
 #include "engine/controls/Button.h"
 #include "engine/frame/Routine.h"
 #include "net/Request.h"
+#include "net/messages/Names.h"
 #include "ui/UIPopup.h"
 #include "ui/lists/UITableView.h"
-
-namespace network {
-class TEdgeServer;
-}
 
 // Lets the player choose the server on which the field is played.
 class Popup_SelectEdgeServer : public UIPopup {

@@ -1,10 +1,7 @@
 #pragma once
 // The scene follows the room in which the edge server has put the player.
 #include "engine/base/Upcall.h"
-
-namespace network {
-class JoinRoom_Result;
-}
+#include "net/messages/Names.h"
 
 void HandleJoinedRoom(const network::JoinRoom_Result& joined);
 void DestroyRoom();

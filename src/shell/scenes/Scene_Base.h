@@ -3,11 +3,8 @@
 // connections: it hands over what they bring. Connections.h brings the player into the field.
 #include "core/Clock.h"
 #include "engine/object/OwnedCall.h"
+#include "net/messages/Names.h"
 #include "ui/UIPanel.h"
-
-namespace network {
-class LoginResult;
-}
 
 class Scene_Base : public UIPanel {
   FIELDS(UIPanel, trPopup)

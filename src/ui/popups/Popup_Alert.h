@@ -3,11 +3,9 @@
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/frame/Routine.h"
+#include "net/messages/Names.h"
 #include "ui/UIPopup.h"
 
-namespace network {
-class TItem;
-}
 struct ResourceItem;
 
 ENUM(AlertType, OK, YES_NO, YES_BUY_NO, YES_SHOP_NO)

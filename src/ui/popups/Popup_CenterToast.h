@@ -1,11 +1,8 @@
 #pragma once
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
+#include "net/messages/Names.h"
 #include "ui/popups/PassingNotice.h"
-
-namespace network {
-class ShowCenterToast;
-}
 
 // Tells what somebody has given to the clan.
 class Popup_CenterToast : public PassingNotice {

@@ -8,15 +8,13 @@
 #include "core/UnitStat.h"
 #include "data/Tag.h"
 #include "engine/base/Color.h"
+#include "net/messages/Names.h"
 
 class Image;
 class Label;
 struct Picture;
 struct ResourceItem;
 struct ResourceMap;
-namespace network {
-class TPlayerPublic;
-}
 
 namespace Utility {
 

@@ -4,10 +4,7 @@
 #include "data/ResourceItem.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
-
-namespace network {
-class TItem;
-}
+#include "net/messages/Names.h"
 
 class GearAttachment : public BoneFollower {
   FIELDS(BoneFollower, gearRenderer, effPrefabs)

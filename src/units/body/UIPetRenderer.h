@@ -10,13 +10,11 @@
 #include "engine/elements/Image.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/frame/Routine.h"
+#include "net/messages/Names.h"
 #include "rules/PetGenes.h"
 
 struct ResourceItem;
 struct ResourceUnit;
-namespace network {
-class TItem;
-}
 
 class UIPetRenderer : public Component {
   FIELDS(Component, skeletonGraphic, rtRoot, imgIcon, goGround, freeze)

@@ -9,13 +9,10 @@
 //   hero->Show(ResourceItem::Get(skinID));           the item's own figure, else that of its unit
 //   hero->avatar->Play(1, "attack1");
 #include "engine/figures/SkeletonPlayer.h"
+#include "net/messages/Names.h"
 
 struct ResourceItem;
 struct ResourceUnit;
-namespace network {
-class TItem;
-class TPlayer;
-}  // namespace network
 
 class UnitFigure : public Component {
   FIELDS(Component, avatar, goGround)

@@ -6,13 +6,10 @@
 #include "engine/figures/Particles.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/frame/Tween.h"
+#include "net/messages/Names.h"
 
 class GearAttachment;
 struct ResourceUnit;
-namespace network {
-class TItem;
-class TUnitClothes;
-}  // namespace network
 
 // What a component of a body derives from, beside Component, if it puts the figure together from a pet's genes. It is
 // told whenever the body gets another unit.

@@ -5,15 +5,12 @@
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/figures/CoveredOutline.h"
+#include "net/messages/Names.h"
 #include "ui/texts/TextTimeLeft.h"
 #include "units/body/UnitBars.h"
 #include "units/effects/DamageMeter.h"
 
 class MovableUnit;
-namespace network {
-class TPlayer;
-class TPlayerPublic;
-}  // namespace network
 
 ENUM(UnitKind, None, TeamHome, TeamAway, Me, Player, Boss, Enemy, NPC, Pet)
 

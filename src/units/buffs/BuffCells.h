@@ -6,11 +6,9 @@
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Plain.h"
+#include "net/messages/Names.h"
 #include "ui/UIPopup.h"
 
-namespace network {
-class TBuff;
-}
 struct ResourceBuff;
 
 using BuffPtr = std::shared_ptr<const network::TBuff>;

@@ -4,10 +4,7 @@
 
 #include "engine/figures/Clips.h"
 #include "engine/figures/SkeletonPlayer.h"
-
-namespace network {
-class TBuff;
-}
+#include "net/messages/Names.h"
 
 // Shows how often a buff has piled up as one moment of a clip, whose end is `maxStack`.
 class BuffStackController : public Component {

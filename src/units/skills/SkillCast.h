@@ -6,12 +6,9 @@
 
 #include "engine/base/Math.h"
 #include "engine/object/Object.h"
+#include "net/messages/Names.h"
 
 class MovableUnit;
-namespace network {
-class TItemShurikenOption;
-class TItemUltimateShurikenOption;
-}  // namespace network
 
 // Options of the weapon that a skill comes from. Null: none. They never change.
 struct WeaponOptions {

@@ -1,11 +1,9 @@
 #pragma once
 // Which attendance sheet is due.
+#include "net/messages/Names.h"
 #include "net/records/Records.h"
 
 struct ResourceItem;
-namespace network {
-class ShowEventAttendance;
-}
 
 enum class Sheet { SevenDays, Regular, Event, Seasonal };  // in the order in which they come
 

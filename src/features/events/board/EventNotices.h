@@ -3,12 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "net/messages/Names.h"
 #include "net/records/Records.h"
-
-namespace network {
-class GetNotices_Result;
-class TNotice;
-}  // namespace network
 
 struct EventNotices {
   enum NoticeType { NONE, UPDATE, EVENT };

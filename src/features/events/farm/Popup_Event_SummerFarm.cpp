@@ -16,7 +16,7 @@
 #include "ui/Nodes.h"
 #include "ui/controls/Stepper.h"
 
-static const ItemPtr& Owned(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID, false); }
+static const ItemPtr& Owned(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID, {.checkUntilAt = false}); }
 
 static double SecondsLeft(const network::TItem& field) {
   return std::max(ServerMoment(worldClock, field.until_at()).Left(), 0.0);

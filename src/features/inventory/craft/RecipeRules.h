@@ -4,11 +4,8 @@
 
 #include "data/ResourceItem.h"
 #include "items/CraftRules.h"
+#include "net/messages/Names.h"
 #include "shell/items/ItemRules.h"
-
-namespace network {
-class CreateItem;
-}
 
 // --- The list
 

@@ -115,7 +115,7 @@ class Popup_Stats_Cell : public Component {
 
   // A button that is held clicks again and again, and once more when it is let go.
   void OnUpgrade() {
-    StopTweens(btUpgrade->node, true);
+    FinishTweens(btUpgrade->node);
     ScaleTo(btUpgrade->node, 1.1f, 0.05f).From({1, 1}).SetEase(Ease::Linear).SetLoops(2, true);
     if (btUpgrade->IsPressed()) return Gather();
     table->awaited.insert(row->id);

@@ -167,7 +167,7 @@ class Popup_RankHonor : public UIPopup {
   void RefreshBattle() {
     const MyPlayer& me = *MyPlayer::Get();
     const bool isPlayable = DuelLadder::Playable();
-    const int ofLastSeason = LastSeasonPoints(*me.GetOrCreateItem(ItemIDs::RANK_HONOR, false));
+    const int ofLastSeason = LastSeasonPoints(*me.GetOrCreateItem(ItemIDs::RANK_HONOR, {.checkUntilAt = false}));
     if (!isPlayable) {
       ofLastSeason == 0 ? gauge->Clear() : gauge->SetRankPoint(ofLastSeason);
     } else if (!counting.IsRunning()) {

@@ -7,10 +7,7 @@
 #include <string>
 #include <vector>
 
-namespace network {
-class UnitAttacked;
-class UnitPartUpdated;
-}  // namespace network
+#include "net/messages/Names.h"
 
 struct DebugItem {
   int skillID, buffID;

@@ -6,10 +6,7 @@
 #include "core/ServerMoment.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
-
-namespace network {
-class TItem;
-}
+#include "net/messages/Names.h"
 
 constexpr char petLockKey[] = "Button_Locker_Etc_Summons";  // of the tunable that names the goal which opens them
 constexpr Tag drawTabs[] = {Tag::SPAWN_SHURIKEN, Tag::SPAWN_PET, Tag::SPAWN_SKIN};

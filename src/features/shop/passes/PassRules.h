@@ -9,11 +9,8 @@
 #include "core/ServerMoment.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
+#include "net/messages/Names.h"
 #include "shell/Ask.h"
-
-namespace network {
-class TItem;
-}
 
 class PassData {
  public:

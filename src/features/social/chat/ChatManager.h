@@ -13,15 +13,8 @@
 #include "core/EventBus.h"
 #include "engine/base/Upcall.h"
 #include "engine/object/OwnedCall.h"
+#include "net/messages/Names.h"
 #include "net/records/Records.h"
-
-namespace network {
-class JoinChat;
-class JoinChat_Result;
-class TChat;
-class TChatMessage;
-class WriteChat;
-}  // namespace network
 
 enum class ChatType { Direct, Clan, Group, Edge, Room, Custom };  // as servers number them
 constexpr size_t chatLinesKept = 100;

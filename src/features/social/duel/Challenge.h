@@ -1,8 +1,5 @@
 #pragma once
-
-namespace network {
-class TPlayer;
-}
+#include "net/messages/Names.h"
 
 // Offers to buy a letter of challenge, and hands it to that player in the room.
 void Challenge(const network::TPlayer& rival);

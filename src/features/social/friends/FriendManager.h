@@ -6,13 +6,9 @@
 
 #include "core/EventBus.h"
 #include "engine/object/OwnedCall.h"
+#include "net/messages/Names.h"
 #include "net/records/Records.h"
 #include "prefs/GamePrefs.h"
-
-namespace network {
-class GetFriends_Result;
-class TPlayer;
-}  // namespace network
 
 using PlayerPtr = RecordPtr<network::TPlayer>;
 using PlayerList = std::vector<PlayerPtr>;

@@ -5,11 +5,9 @@
 
 #include "features/social/friends/FriendRules.h"
 #include "features/social/players/Players.h"
+#include "net/messages/Names.h"
 
 struct Picture;
-namespace network {
-class TPlayerPublic;
-}
 
 struct MenuFacts {
   PlayerMenuType type;
