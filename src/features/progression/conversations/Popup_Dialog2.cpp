@@ -125,7 +125,7 @@ class Popup_Dialog2 : public ConversationScreen {
         PlayFX("Units/Audio/User_Interface/USER_INTERFACE_Click_03.wav");
       }
       co_await Frames{1};
-      if (PointerWentUp()) typing.Stop(true);
+      if (PointerWentUp()) typing.Finish();
     }
     goTyping->Get<Clips>()->Stop();
     FadeTo(goTyping.Get(), 0, 0.2f).Then([this] { goTyping->SetActive(false); });
