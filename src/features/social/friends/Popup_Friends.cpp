@@ -46,7 +46,7 @@ class Popup_Friends_Cell : public Component {
     btMore->node->SetActive(buttons.more);
     btRemove->node->SetActive(buttons.remove);
     const GiftHistory* gifts = GiftHistory::ActiveHistory();
-    btMore->SetBadges(gifts && gifts->CanSend(*player));
+    btMore->SetBadges(relation.isFriend && gifts && gifts->CanSend(*player));  // the menu of others has no gift
     ShowNewChat();
   }
 
