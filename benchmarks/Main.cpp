@@ -74,11 +74,13 @@ int main(int argumentCount, char** arguments) {
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   ChooseUserFolder("bench", std::filesystem::temp_directory_path() / "bench_player");
   SetContentFolder("build/content");
-  int failed = 0;
+  int found = 0, failed = 0;
   for (const Benchmark& benchmark : Benchmarks()) {
     bool isWanted = wanted.empty();
     for (const std::string& word : wanted) isWanted |= std::string_view(benchmark.name).find(word) != word.npos;
+    found += isWanted;
     if (isWanted) failed += !RunAlone(benchmark);
   }
-  return failed > 0;
+  if (found == 0) fmt::print(stderr, "No figure is called so\n");
+  return found == 0 || failed > 0;
 }

@@ -2,6 +2,8 @@
 #include <algorithm>
 
 #include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "rules/Items.h"
 #include "server/Prepared.h"
@@ -10,16 +12,14 @@
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
 
-namespace {
-
-void RaiseToEnd(network::TItem& item) {
+static void RaiseToEnd(network::TItem& item) {
   const ResourceItem* row = GetData(item);
   if (!row || row->maxLevel == INT_MAX || item.level() < 1) return;
   item.set_level(std::max(row->maxLevel, row->extendedMaxLevel));
 }
 
 // Has reached the last of everything, and keeps thousands of what can be piled.
-void BeComplete(Account& account) {
+static void BeComplete(Account& account) {
   constexpr int stack = 5000;
   constexpr int64_t experience = 1'000'000'000'000;
   for (int kind : {ItemIDs::EXP, ItemIDs::WORLD_EXP, ItemIDs::REALM_EXP}) AddExperience(account, kind, experience);
@@ -34,7 +34,7 @@ void BeComplete(Account& account) {
 }
 
 // Has spent the last coin and the last potion, and keeps what is worn or wielded.
-void BePenniless(Account& account) {
+static void BePenniless(Account& account) {
   constexpr ItemType kept[]{ItemType::WEAPON, ItemType::AVATAR, ItemType::TITLE, ItemType::DAMAGE_SKIN};
   auto& own = *account.Player().mutable_private_();
   own.set_game_money(0);
@@ -47,5 +47,3 @@ void BePenniless(Account& account) {
 }
 
 const Prepared complete("complete", BeComplete), penniless("penniless", BePenniless);
-
-}  // namespace

@@ -9,11 +9,9 @@
 #include "server/accounts.pb.h"
 #include "server/model/Items.h"
 
-namespace {
-
 using std::chrono::days;
 
-std::optional<NewDay> TurnPage(network::TCalendar& calendar) {
+static std::optional<NewDay> TurnPage(network::TCalendar& calendar) {
   std::chrono::sys_days today = std::chrono::floor<days>(Utility::FromSeconds(Utility::GetSystemTime()));
   std::chrono::sys_days last{days(calendar.day())};
   if (today == last) return std::nullopt;
@@ -24,8 +22,6 @@ std::optional<NewDay> TurnPage(network::TCalendar& calendar) {
                 .isNewWeek = DateManager::GetYearWeekInteger(today) != DateManager::GetYearWeekInteger(last),
                 .isNewMonth = DateManager::GetYearMonthInteger(today) != DateManager::GetYearMonthInteger(last)};
 }
-
-}  // namespace
 
 void BeginDay(LocalServers& servers) {
   if (auto day = TurnPage(servers.accounts.Shared<network::TCalendar>())) OnServersNewDay::Call(servers, *day);

@@ -14,17 +14,13 @@
 #include "server/accounts.pb.h"
 #include "server/model/Items.h"
 
-namespace {
-
 constexpr int answersWhileStoring = 10;  // that could be given in the time
 
 template <class T>
-T& Required(T* value) {
+static T& Required(T* value) {
   if (!value) throw Refusal{StatusCode::LOGIN_EXPIRED};
   return *value;
 }
-
-}  // namespace
 
 Account& Player::Me() const { return Required(account); }
 

@@ -7,7 +7,10 @@
 
 #include "core/Clock.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "net/AchIDs.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"

@@ -2,6 +2,7 @@
 
 #include "core/Parse.h"
 #include "data/ResourceBuff.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"

@@ -2,6 +2,7 @@
 
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/notices.pb.h"
 #include "net/records/Parameters.h"

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/units.pb.h"

@@ -4,6 +4,8 @@
 #include "core/Clock.h"
 #include "core/Format.h"
 #include "core/RoomMode.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "engine/base/Guard.h"
 #include "engine/text/Markup.h"
 #include "net/messages/notices.pb.h"
@@ -30,7 +32,7 @@ constexpr double arriveIn = 1.5;  // seconds
 constexpr double othersWaitFor = 120, holdsFor = 600;
 constexpr double lineIsMissed = 40;  // until then, who seemed to be here may not have seen the end
 
-const std::string& NameOf(Account& account) { return account.Player().public_().name(); }
+static const std::string& NameOf(Account& account) { return account.Player().public_().name(); }
 
 static void SetTeam(EdgeRoom& room, EdgeUnit& unit, uint32_t team) {
   if (unit.record->team_tag() == team) return;

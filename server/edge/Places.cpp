@@ -7,6 +7,8 @@
 
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
 #include "rules/RoomKinds.h"
 #include "server/edge/Habits.h"
 #include "server/edge/MapFile.h"

@@ -21,7 +21,6 @@
 #include <string>
 #include <variant>
 
-#include "data/ResourceMap.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/model/Items.h"
 
@@ -30,6 +29,8 @@ class CreateRoom;
 class TRoomModeVariables;
 class UnitTriggered;
 }  // namespace network
+enum class MapType : int;
+struct ResourceMap;
 
 // Who takes part: whoever has come and not left, also with a broken line.
 struct Participant {

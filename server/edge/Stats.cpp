@@ -14,8 +14,6 @@
 #include "server/Subjects.h"
 #include "server/edge/EdgeRoom.h"
 
-namespace {
-
 constexpr struct {
   UnitStat stat;
   float first, eachLevel;
@@ -32,7 +30,7 @@ constexpr struct {
     {UnitStat::CRITICAL_DAMAGE_PERCENT, 50, 0},
 };
 
-std::vector<float> StatsAt(int level) {
+static std::vector<float> StatsAt(int level) {
   std::vector<float> stats;
   stats.resize(size_t(UnitStat::COUNT));
   for (auto& one : growth) stats[size_t(one.stat)] = one.first + one.eachLevel * float(level - 1);
@@ -41,7 +39,7 @@ std::vector<float> StatsAt(int level) {
 
 // Realms have larger units, in which nothing here is counted. So a sheet there has as much in the realm's own stats as
 // makes it say what the fight counts with.
-void AddRealmStats(std::vector<float>& sheet) {
+static void AddRealmStats(std::vector<float>& sheet) {
   constexpr struct {
     UnitStat stat, ofRealm;
     float unit;
@@ -53,7 +51,7 @@ void AddRealmStats(std::vector<float>& sheet) {
   for (auto [stat, ofRealm, unit] : counted) sheet[size_t(ofRealm)] = TotalOf(sheet, stat) * (1 - 1 / unit);
 }
 
-network::GetStats::Result GetStats(EdgePlayer& me, const network::GetStats& request) {
+static network::GetStats::Result GetStats(EdgePlayer& me, const network::GetStats& request) {
   EdgeUnit* unit = me.Room().Find(request.unit_id());
   if (!unit) throw Refusal{StatusCode::NOT_FOUND_USER};
   const network::TItem* weapon = unit->player ? unit->player->FirstWeapon() : nullptr;
@@ -66,8 +64,6 @@ network::GetStats::Result GetStats(EdgePlayer& me, const network::GetStats& requ
 }
 
 const Handlers handlers{GetStats};
-
-}  // namespace
 
 std::vector<float> StatsOf(Account& account) {
   std::vector<float> stats = StatsAt(std::max(account.Player().public_().level(), 1));

@@ -2,6 +2,8 @@
 
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
+#include "data/Tag.h"
 #include "net/records/Parameters.h"
 #include "server/model/Items.h"
 

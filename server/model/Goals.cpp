@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
 #include "server/Accounts.h"

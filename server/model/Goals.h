@@ -12,10 +12,13 @@
 #include <cstdint>
 #include <initializer_list>
 
-#include "data/ResourceAchievement.h"
+#include "data/AchievementType.h"
+#include "data/Tag.h"
 #include "server/Accounts.h"
 
-using GoalState = ResourceAchievement::State;
+struct ResourceAchievement;
+
+using GoalState = AchievementState;
 
 struct Deed {
   Tag tag;

@@ -71,7 +71,7 @@ void Furnish(Account& account, TItem& item, const ResourceItem& row, const TItem
   if (IsPiece(row) || row.type == ItemType::WEAPON || gift.level() > 0) item.set_level(std::max(gift.level(), 1));
   item.set_grade(row.grade);
   RollOptions(item, row);
-  Making making{account, row, item};
+  NewItem making{account, row, item};
   FollowRule(making);
   if (!gift.has_option()) return;
   network::TItemOption& option = *item.mutable_option();

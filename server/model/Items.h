@@ -9,12 +9,15 @@
 // found stays where it is until the request has been answered.
 #include <vector>
 
-#include "data/ResourceItem.h"
 #include "net/messages/players.pb.h"
 #include "rules/Bill.h"
 #include "rules/Items.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
+
+struct AddItem;
+class AddItems;
+struct ResourceItem;
 
 // Items on their way to a player. Of each, `data_id` and the count are needed; `level`, `days`, `option` and the
 // parameters may be set.

@@ -2,6 +2,10 @@
 
 #include <fmt/format.h>
 
+#include "data/ResourceAchievement.h"
+#include "data/ResourceBase.h"
+#include "data/ResourceItem.h"
+
 namespace {
 
 struct Fits {

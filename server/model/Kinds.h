@@ -8,14 +8,18 @@
 //
 // A kind is an id, a tag, a type or a test, and of several that fit the first in this order counts. Numbers behind the
 // function narrow it to requests with such a `param1`. Two rules for the same stop the program.
-// What there are rules for: Giving and Making here; Using, Buying, Crafting, Raising, Decomposing and Claiming in
+// What there are rules for: Giving and NewItem here; Using, Buying, Crafting, Raising, Decomposing and Claiming in
 // world/items/Requests.h.
 #include <source_location>
 #include <variant>
 #include <vector>
 
-#include "data/ResourceAchievement.h"
+#include "data/AchievementType.h"
+#include "data/ItemType.h"
+#include "data/Tag.h"
 #include "server/model/Items.h"
+
+struct ResourceBase;
 
 // In place of keeping it: for what goes elsewhere than into the bag.
 struct Giving {
@@ -28,7 +32,7 @@ struct Giving {
 void GiveByTable(Giving& giving);  // keeps `count` of it, as without a rule
 
 // A new piece, or the first of a stack, after its options were rolled.
-struct Making {
+struct NewItem {
   Account& me;
   const ResourceItem& row;
   network::TItem& item;

@@ -12,7 +12,7 @@
 using Own = network::TPlayerPrivate;
 using Known = network::TPlayerPublic;
 
-constexpr struct Ladder {
+constexpr struct LevelLadder {
   int experienceID, pointID;
   const char* curve;  // in the tunables: from each level to the next
   int (Known::*level)() const;
@@ -29,23 +29,25 @@ constexpr struct Ladder {
      &Own::realm_exp, &Own::set_realm_exp, &Own::set_max_realm_exp},
 };
 
-static const Ladder* LadderOf(int dataID) { return std::ranges::find(ladders, dataID, &Ladder::experienceID); }
+static const LevelLadder* LadderOf(int dataID) {
+  return std::ranges::find(ladders, dataID, &LevelLadder::experienceID);
+}
 
-static void TellGoals(Account& account, const Ladder& ladder) {
+static void TellGoals(Account& account, const LevelLadder& ladder) {
   const int level = (account.Player().public_().*ladder.level)();
   ReachInDeed(account, {Tag::ACH_LEVEL_UP_ITEM_CONDITION, ladder.experienceID, level});
 }
 
 // For goals that are newer than the level
 const OnSignIn onSignIn{[](Account& account) {
-  for (const Ladder& ladder : ladders) TellGoals(account, ladder);
+  for (const LevelLadder& ladder : ladders) TellGoals(account, ladder);
 }};
 
 bool IsExperience(int dataID) { return LadderOf(dataID) != std::end(ladders); }
 
 void AddExperience(Account& account, int dataID, int64_t count) {
   if (!IsExperience(dataID)) return;
-  const Ladder& ladder = *LadderOf(dataID);
+  const LevelLadder& ladder = *LadderOf(dataID);
   const std::vector<int64_t>& curve = GameData::Get().GetLongArray(ladder.curve);
   Own& own = *account.Player().mutable_private_();
   Known& known = *account.Player().mutable_public_();

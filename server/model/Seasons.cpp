@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/DateManager.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 
 Verdict IsOn(int id, DateTime now) {

@@ -1,6 +1,7 @@
 #include "server/model/Slots.h"
 
 #include "core/Constants.h"
+#include "data/ResourceItem.h"
 #include "server/model/Items.h"
 
 using network::TItem;

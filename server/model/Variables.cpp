@@ -11,16 +11,14 @@
 
 using network::TVariables;
 
-namespace {
-
-TVariables::Variable* Find(Accounts& accounts, int64_t clanID, int id) {
+static TVariables::Variable* Find(Accounts& accounts, int64_t clanID, int id) {
   for (TVariables::Variable& one : *accounts.Shared<TVariables>().mutable_variables()) {
     if (one.clan_id() == clanID && one.id() == id) return &one;
   }
   return nullptr;
 }
 
-network::GetGlobvars::Result GetGlobvars(WorldPlayer& player, const network::GetGlobvars& request) {
+static network::GetGlobvars::Result GetGlobvars(WorldPlayer& player, const network::GetGlobvars& request) {
   network::GetGlobvars::Result result;
   for (int id : request.ids()) {
     network::TGlobvar& variable = *result.add_values();
@@ -30,7 +28,7 @@ network::GetGlobvars::Result GetGlobvars(WorldPlayer& player, const network::Get
   return result;
 }
 
-network::GetClanvars::Result GetClanvars(WorldPlayer& player, const network::GetClanvars& request) {
+static network::GetClanvars::Result GetClanvars(WorldPlayer& player, const network::GetClanvars& request) {
   const int64_t clanID = player.Me().Player().public_().clan_id();
   if (clanID == 0 || clanID != request.clan_id()) throw Refusal{StatusCode::NOT_JOINED_CLAN};
   network::GetClanvars::Result result;
@@ -45,8 +43,6 @@ network::GetClanvars::Result GetClanvars(WorldPlayer& player, const network::Get
 }
 
 const Handlers handlers{GetGlobvars, GetClanvars};
-
-}  // namespace
 
 int64_t GetVariable(Accounts& accounts, int64_t clanID, int id) {
   const TVariables::Variable* variable = Find(accounts, clanID, id);

@@ -36,6 +36,9 @@ void Add(std::vector<Listener>& listeners, const Listener& listener) {
 
 }  // namespace
 
+EventPublisher::EventPublisher() = default;
+EventPublisher::~EventPublisher() = default;
+
 void EventPublisher::AddListener(EventListener* listener) { Add(general, listener->self); }
 
 void EventPublisher::AddGameEventListener(GameEventType type, EventListener* listener) {

@@ -136,6 +136,9 @@ class EventListener {
 
 class EventPublisher {
  public:
+  EventPublisher();
+  ~EventPublisher();
+
   void AddListener(EventListener* listener);  // for every event
   // For this type, beside others added in this way, and no longer for every event.
   void AddGameEventListener(GameEventType type, EventListener* listener);

@@ -4,17 +4,18 @@
 
 #include "engine/text/Utf8.h"
 
-namespace {
-
-locale_t AllLetters() {
+static locale_t AllLetters() {
   static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   return letters;
 }
 
-char32_t Upper(char32_t letter) { return AllLetters() ? char32_t(towupper_l(wint_t(letter), AllLetters())) : letter; }
-char32_t Lower(char32_t letter) { return AllLetters() ? char32_t(towlower_l(wint_t(letter), AllLetters())) : letter; }
+static char32_t Upper(char32_t letter) {
+  return AllLetters() ? char32_t(towupper_l(wint_t(letter), AllLetters())) : letter;
+}
 
-}  // namespace
+static char32_t Lower(char32_t letter) {
+  return AllLetters() ? char32_t(towlower_l(wint_t(letter), AllLetters())) : letter;
+}
 
 std::string Utility::ToTitleCase(std::string_view text) {
   std::u32string letters = ToCodePoints(text);

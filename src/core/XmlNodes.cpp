@@ -4,25 +4,21 @@
 #include "core/Localization.h"
 #include "core/Parse.h"
 
-namespace {
-
-pugi::xml_node Descendant(const pugi::xml_node& node, std::string_view key) {
+static pugi::xml_node Descendant(const pugi::xml_node& node, std::string_view key) {
   return node.find_node([key](const pugi::xml_node& one) { return key == one.name(); });
 }
 
 template <class T>
-T ChildNumber(const pugi::xml_node& node, std::string_view key, T otherwise) {
+static T ChildNumber(const pugi::xml_node& node, std::string_view key, T otherwise) {
   const pugi::xml_node found = Descendant(node, key);
   return found ? Utility::Parse<T>(Utility::InnerText(found)) : otherwise;
 }
 
 template <class T>
-T AttributeNumber(const pugi::xml_node& node, const char* key, T otherwise) {
+static T AttributeNumber(const pugi::xml_node& node, const char* key, T otherwise) {
   const pugi::xml_attribute found = node.attribute(key);
   return found ? Utility::Parse<T>(found.value()) : otherwise;
 }
-
-}  // namespace
 
 std::string Utility::InnerText(const pugi::xml_node& node) {
   std::string text;

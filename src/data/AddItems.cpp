@@ -6,10 +6,9 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
+#include "data/TableElement.h"
 
-namespace {
-
-std::string CountOf(ItemID id, int count, int minCount, int top, float prob) {
+static std::string CountOf(ItemID id, int count, int minCount, int top, float prob) {
   if (prob < 1) return Utility::SFormat("0 ~ {0}", top);
   if (top != minCount) return Utility::SFormat("{0} ~ {1}", minCount, top);
   if (id == ItemIDs::COIN || id == ItemIDs::EXP) return Utility::ToUnitString(count, 1);
@@ -19,7 +18,7 @@ std::string CountOf(ItemID id, int count, int minCount, int top, float prob) {
 using Lines = std::vector<const AddItem*>;
 
 // The lines that are drawn by weight, with the groups in the order of their first lines.
-std::vector<Lines> Groups(const std::vector<AddItem>& lines) {
+static std::vector<Lines> Groups(const std::vector<AddItem>& lines) {
   std::vector<Lines> groups;
   for (const AddItem& line : lines) {
     if (line.group <= 0) continue;
@@ -29,8 +28,6 @@ std::vector<Lines> Groups(const std::vector<AddItem>& lines) {
   }
   return groups;
 }
-
-}  // namespace
 
 AddItem::AddItem() {
   if (weight > 0 && group == 0) throw std::runtime_error("AddItem.weight is bigger than 0 but AddItem.group is 0");

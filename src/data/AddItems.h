@@ -1,6 +1,7 @@
 #pragma once
 // What boxes, draws, passes, boards and seasons hand out, as players see it beforehand. The servers decide what is
 // given.
+#include "core/Collections.h"
 #include "core/Random.h"
 #include "data/TableFields.h"
 

@@ -2,6 +2,7 @@
 
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
+#include "data/LeveledValues.h"
 
 static void AddTo(std::span<float> stats, UnitStat stat, float value) {
   if (float* found = Utility::TryGet(stats, int(stat))) *found += value;
@@ -10,6 +11,14 @@ static void AddTo(std::span<float> stats, UnitStat stat, float value) {
 bool AddStats::AddStat::IsFor(const AddStat& other) const {
   bool isSamePair = IsSourceToTarget() && other.source == source && other.target == target;
   return isSamePair || (key != UnitStat::UNKNOWN && other.key == key);
+}
+
+AddStats::AddStats(const TableElement& element, const FieldName& name) {
+  auto all = ReadLeveledValues<AddStat>(element, name);
+  auto rest = std::ranges::stable_partition(all, &AddStat::IsPlain);
+  others = std::vector(rest.begin(), rest.end());
+  all.erase(rest.begin(), rest.end());
+  plain = std::move(all);
 }
 
 void AddStats::ApplyMultiply(Values stats, int outLevel, int inLevel, float multiply) const {
@@ -29,7 +38,7 @@ void AddStats::ResetApply(Values stats, int outLevel, int inLevel) const {
 }
 
 void AddStats::ApplySourceToTarget(Originals source, Values target, int outLevel, int inLevel) const {
-  for (auto& stat : list | std::views::filter(&AddStat::IsSourceToTarget)) {
+  for (auto& stat : others | std::views::filter(&AddStat::IsSourceToTarget)) {
     float given = std::max(Utility::GetStat(source, stat.source), 0.0f);
     AddTo(target, stat.target, given * stat.Get(outLevel, inLevel));
   }
@@ -37,7 +46,7 @@ void AddStats::ApplySourceToTarget(Originals source, Values target, int outLevel
 
 void AddStats::ApplySourceToTargetMultiply(Originals source, Values target, int outLevel, int inLevel,
                                            float multiply) const {
-  for (auto& stat : list | std::views::filter(&AddStat::IsSourceToTarget)) {
+  for (auto& stat : others | std::views::filter(&AddStat::IsSourceToTarget)) {
     AddTo(target, stat.target, Utility::GetStat(source, stat.source) * multiply * stat.Get(outLevel, inLevel));
   }
 }

@@ -3,7 +3,7 @@
 // in tables. A share of one stat may go to another one: <AddStat Source="ATTACK" Target="MAGIC_ATTACK">0.2</AddStat>
 #include <span>
 
-#include "data/LeveledValues.h"
+#include "data/TableFields.h"
 
 class AddStats {
  public:
@@ -22,10 +22,10 @@ class AddStats {
   };
 
   AddStats() = default;
-  AddStats(const TableElement& element, const FieldName& name) : list(ReadLeveledValues<AddStat>(element, name)) {}
+  AddStats(const TableElement& element, const FieldName& name);
 
-  bool Empty() const { return list.empty(); }
-  auto Stats() const { return list | std::views::filter(&AddStat::IsPlain); }
+  bool Empty() const { return plain.empty() && others.empty(); }
+  std::span<const AddStat> Stats() const { return {plain.begin(), plain.end()}; }
 
   // These change lists with a value for every UnitStat. A list that ends before a stat is left as it is.
   using Values = std::span<float>;
@@ -45,5 +45,5 @@ class AddStats {
   std::string GetStatText(int outLevel, int inLevel, bool isLine, bool withStatName) const;
 
  private:
-  std::vector<AddStat> list;
+  List<AddStat> plain, others;  // shares are among the others
 };

@@ -1,5 +1,6 @@
 #include "data/HUDContentsButtonGroup.h"
 
+#include "data/TableElement.h"
 #include "prefs/GamePrefs.h"
 
 std::map<ResourceType, ConditionValue<int>> HUDContentsButtonParam::ReadNoticeTargets() {

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "core/NumberTexts.h"
+#include "data/TableElement.h"
 #include "prefs/LevelEquation.h"
 
 std::string DescGroup::Fill(const std::string& text, int level) const {

@@ -4,7 +4,7 @@
 //   <AddStatList Key="HP">100,140,190</AddStatList>      a number for each level; another list may go on from there
 //   <AddStatEquation Key="DEFENSE">2*x+4</AddStatEquation>
 // Of several for the same thing the first counts, in this order.
-#include "data/TableFields.h"
+#include "data/TableElement.h"
 #include "engine/base/Log.h"
 
 // Entry has fields that say what it is for, a ConditionValue `value`, IsKnown() and IsFor(the same as another entry).

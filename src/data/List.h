@@ -1,5 +1,5 @@
 #pragma once
-#include <memory>
+#include <utility>
 #include <vector>
 
 // A list that does not change any more, as small as a pointer: most of the lists that a record has are empty.
@@ -11,8 +11,9 @@ class List {
   List() = default;
   List(std::vector<T> items) : items(items.empty() ? nullptr : new std::vector<T>(std::move(items))) {}
   List(const List& other) : List(std::vector<T>(other)) {}
-  List(List&&) = default;
-  List& operator=(List other) { return items = std::move(other.items), *this; }
+  List(List&& other) : items(std::exchange(other.items, nullptr)) {}
+  List& operator=(List other) { return std::swap(items, other.items), *this; }
+  ~List() { delete items; }
 
   operator const std::vector<T>&() const {
     static const std::vector<T> none;
@@ -27,5 +28,5 @@ class List {
  private:
   const std::vector<T>& Items() const { return *this; }
 
-  std::unique_ptr<const std::vector<T>> items;
+  const std::vector<T>* items = nullptr;  // std::unique_ptr would cost every file that knows tables 0.2 s
 };

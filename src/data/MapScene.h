@@ -77,9 +77,7 @@ struct MapScene {
 
    private:
     template <class Details>
-    std::unique_ptr<const Details> ReadFor(ActionType owner) const {
-      return type == owner ? std::make_unique<const Details>() : nullptr;
-    }
+    std::unique_ptr<const Details> ReadFor(ActionType owner) const;
   };
 
   FIELD(int, state);

@@ -1,18 +1,13 @@
 #pragma once
+#include "data/AchievementType.h"
 #include "data/AddItems.h"
 #include "data/ResourceBase.h"
-
-ENUM(AchievementType, SYSTEM, EVENT, GUIDE, GUIDE2, NORMAL, DAILY, DAILY2, DAILY_HIDDEN, WEEKLY, RAROREV_PASS,
-     EVENT_PASS, MISSION_DAILY, MISSION_EVENT, MISSION_PROMOTE, MISSION_SUB, SEASON, UNKNOWN)
 
 // An achievement, a mission, a step of a guide, a pass or an event board, or a mark that the server keeps. How far the
 // player is with it is the server's record.
 struct ResourceAchievement : ResourceBase {
   using Type = AchievementType;
-  // Of the player's copy
-  struct State {
-    static constexpr int READY = -2, DISABLED = -1, DOING = 0, FAILED = 99, COMPLETED = 100, GOT_REWARD = 101;
-  };
+  using State = AchievementState;  // of the player's copy
   struct Category {
     static constexpr int SYSTEM = 7;
   };

@@ -1,6 +1,7 @@
 #include "data/ResourceBase.h"
 
 #include "core/Config.h"
+#include "data/TableElement.h"
 #include "data/XmlReaders.h"
 
 bool ReadTableText(std::string_view text, Tag& value) {

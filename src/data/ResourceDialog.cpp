@@ -1,5 +1,6 @@
 #include "data/ResourceDialog.h"
 
+#include "data/TableElement.h"
 #include "engine/base/Log.h"
 
 float ResourceDialog::Statement::Condition::ToNumber(std::string_view text) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "data/TableElement.h"
+
 // Of several entries with a key only the last one counts, also for whoever goes through them all.
 template <auto key>
 static void KeepLast(Entries<key>& entries) {

@@ -2,20 +2,12 @@
 #include "data/HUDContentsButtonGroup.h"
 #include "data/ItemGrowth.h"
 #include "data/ItemPrices.h"
+#include "data/ItemType.h"
 #include "data/ItemUses.h"
 #include "data/ResourceBase.h"
 #include "data/ResourceUnit.h"
 #include "data/UnitEffects.h"
 
-ENUM(ItemType, UNKNOWN, AVATAR, PET, WEAPON, CARD, BUFF, MATERIAL, FISH, PLANT, NODE, ITEM, STAT, CLAN_STAT,
-     CLAN_MASTER_STAT, ACHIEVEMENT_STAT, SPAWN, SPAWN_PET, SPAWN_RELIC, EMOTION, EMBLEM, CLAN_EMBLEM, SEASON_PASS,
-     EVENT_PASS, RUBY, TIER, RANK_SEASON, RANKING, CLAN_RANKING, POTION, GACHA, SET, COUPON, DAMAGE_SKIN, TITLE,
-     TITLE_SET, PREFIX, SHURIKEN_TRAIL, GAME_BOARD, FARM, BODY, WRIST_GUARD, BOOTS, CIRCLET, CAPE, PENDANT, RING, GEAR,
-     GEAR_SKIN, CAPE_SKIN, TALISMAN, BRACELET, UTILITY, NOTICE, TICKET, BONUS, BOARD, RECIPE, ACHIEVEMENT, SYSTEM,
-     ATTENDANCE, EVENT_SPECIAL_BONUS)
-std::string L(ItemType type, const auto&... arguments) {
-  return L("ResourceItem_Type_" + std::string(NameOf(type)), arguments...);
-}
 ENUM(ContentsPopupType, ROOT, RANKING, SHOP, GAME_PASS, ACHIEVEMENT, COLLECTION, CUSTOM1)
 ENUM(GearType, UNKNOWN, BOW, SWORD, SPEAR)
 ENUM(ItemCardType, PHYSICAL, DEBUFF, MAGIC, UNKNOWN)

@@ -10,17 +10,25 @@
 #include "core/TimeRecordScope.h"
 #include "data/Document.h"
 #include "data/FrameSlice.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceAudio.h"
+#include "data/ResourceBuff.h"
+#include "data/ResourceDialog.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceSkill.h"
+#include "data/ResourceTomo.h"
+#include "data/ResourceUnit.h"
+#include "data/TableElement.h"
 #include "data/XmlRecords.h"
 #include "engine/files/Threads.h"
 
-namespace {
-
 // "Popup_Shop" of "Popup_Shop:3"
-std::string ScreenOf(std::string_view link) { return std::string(Utility::WithoutToken(link)); }
+static std::string ScreenOf(std::string_view link) { return std::string(Utility::WithoutToken(link)); }
 
 // Null, and a line in the log, when there is a fault in it.
 template <class Record>
-std::unique_ptr<const Record> TryMakeRecord(const std::string& table, const pugi::xml_node& element) {
+static std::unique_ptr<const Record> TryMakeRecord(const std::string& table, const pugi::xml_node& element) {
   try {
     return ParseSmart<Record>(SmartXmlNode(element));
   } catch (const std::exception& error) {
@@ -29,10 +37,11 @@ std::unique_ptr<const Record> TryMakeRecord(const std::string& table, const pugi
   }
 }
 
-}  // namespace
-
 std::vector<const ResourceManager*>& ResourceManager::loaded = *new std::vector<const ResourceManager*>;
 const ResourceManager* ResourceManager::current = loaded.emplace_back(new ResourceManager);
+
+ResourceManager::ResourceManager() = default;
+ResourceManager::~ResourceManager() = default;
 
 Routine ResourceManager::Load(std::function<void(float)> progress) {
   static constexpr struct {
@@ -81,15 +90,17 @@ Routine ResourceManager::LoadTable(std::string name, std::string document) {
   XmlRecords elements(std::move(document), name);
   while (pugi::xml_node element = elements.Next()) {
     auto record = TryMakeRecord<Record>(name, element);
-    if (record && !record->IsInvalidDebugResource()) Add(std::move(record));
+    if (record && !record->IsInvalidDebugResource()) {
+      const Record& added = *record;
+      (this->*table).Add(std::move(record));
+      Enlist(added);
+    }
     if (FrameSlice::IsOver()) co_await Frames{1};
   }
   LogInfo("Loaded {} {}.", (this->*table).All().size(), Utility::ToLowerFast(name));
 }
 
-void ResourceManager::Add(std::unique_ptr<const ResourceItem> record) {
-  const ResourceItem& item = *record;
-  items.Add(std::move(record));
+void ResourceManager::Enlist(const ResourceItem& item) {
   for (Tag tag : item.tags) itemsByTag.Add(tag, item);
   itemsByType.Add(item.type, item);
   if (item.parentID > 0) itemsByParent.Add(item.parentID, item);
@@ -101,9 +112,7 @@ void ResourceManager::Add(std::unique_ptr<const ResourceItem> record) {
   }
 }
 
-void ResourceManager::Add(std::unique_ptr<const ResourceMap> record) {
-  const ResourceMap& map = *record;
-  maps.Add(std::move(record));
+void ResourceManager::Enlist(const ResourceMap& map) {
   (map.ContainsTag(Tag::MAIN) ? mainMapsByGroup : subMapsByGroup).Add(map.group, map);
   mapsByType.Add(map.type, map);
   if (map.parentMapID > 0) mapsByParent.Add(map.parentMapID, map);
@@ -112,9 +121,7 @@ void ResourceManager::Add(std::unique_ptr<const ResourceMap> record) {
   for (Tag tag : map.tags) mapsByTag.Add(tag, map);
 }
 
-void ResourceManager::Add(std::unique_ptr<const ResourceAchievement> record) {
-  const ResourceAchievement& achievement = *record;
-  achievements.Add(std::move(record));
+void ResourceManager::Enlist(const ResourceAchievement& achievement) {
   achievementsByCategory.Add(achievement.category, achievement);
   achievementsBySeason.Add(achievement.seasonID, achievement);
   achievementsByEvent.Add(achievement.eventID, achievement);
@@ -124,9 +131,10 @@ void ResourceManager::Add(std::unique_ptr<const ResourceAchievement> record) {
     achievementsByEventPopup.Add(StringKey::GetStringKey(ScreenOf(achievement.eventPopup)), achievement);
 }
 
-void ResourceManager::Add(std::unique_ptr<const ResourceAudio> record) {
-  audiosByName[record->name] = record.get();
-  audios.Add(std::move(record));
+void ResourceManager::Enlist(const ResourceAudio& audio) { audiosByName[audio.name] = &audio; }
+
+bool ResourceManager::IsWeaponUpgradable(const ResourceItem& item) const {
+  return item.grade <= weaponLastUpgradeableGrade;
 }
 
 const ResourceTomo* ResourceManager::GetTomoByType(ResourceTomo::Type type) const {
@@ -139,10 +147,8 @@ const ResourceAudio* ResourceManager::GetAudioByName(std::string_view name) cons
   return found == audiosByName.end() ? nullptr : found->second;
 }
 
-namespace {
-
 // The skills of those items that act on the pet.
-std::vector<const ResourceSkill*> SkillsForPet(const RecordList<ResourceItem>& items, int petDataID) {
+static std::vector<const ResourceSkill*> SkillsForPet(const RecordList<ResourceItem>& items, int petDataID) {
   std::vector<const ResourceSkill*> skills;
   for (const ResourceItem* item : items) {
     bool fits = false;
@@ -155,15 +161,13 @@ std::vector<const ResourceSkill*> SkillsForPet(const RecordList<ResourceItem>& i
 
 // The one with the lowest id that is shown and `fits`; null for none.
 template <class Condition>
-const ResourceItem* FirstOf(const RecordList<ResourceItem>& items, Condition fits) {
+static const ResourceItem* FirstOf(const RecordList<ResourceItem>& items, Condition fits) {
   const ResourceItem* first = nullptr;
   for (const ResourceItem* item : items) {
     if (item->visible && fits(*item) && (!first || item->id < first->id)) first = item;
   }
   return first;
 }
-
-}  // namespace
 
 std::vector<const ResourceSkill*> ResourceManager::GetCreatableSkillsForPet(int petDataID) const {
   return SkillsForPet(GetItemsByTag(Tag::ADD_PET_SKILL), petDataID);

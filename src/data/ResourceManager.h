@@ -2,22 +2,34 @@
 // The nine game tables, and the ways to find their records. A pointer to a record may be kept for the whole run, also
 // when the tables have been loaded again; what is looked up anew is then the new one.
 #include <functional>
+#include <map>
 #include <set>
 
 #include "core/StringKey.h"
-#include "data/ResourceAchievement.h"
-#include "data/ResourceAudio.h"
-#include "data/ResourceBuff.h"
-#include "data/ResourceDialog.h"
-#include "data/ResourceItem.h"
-#include "data/ResourceMap.h"
-#include "data/ResourceSkill.h"
+#include "data/AchievementType.h"
+#include "data/ItemType.h"
 #include "data/ResourceTable.h"
-#include "data/ResourceUnit.h"
+#include "data/Tag.h"
 #include "engine/frame/Routine.h"
+
+enum class MapType : int;
+enum class TomoType : int;
+struct ResourceAchievement;
+struct ResourceAudio;
+struct ResourceBase;
+struct ResourceBuff;
+struct ResourceDialog;
+struct ResourceItem;
+struct ResourceMap;
+struct ResourceSkill;
+struct ResourceTomo;
+struct ResourceUnit;
 
 class ResourceManager {
  public:
+  ResourceManager();
+  ~ResourceManager();
+
   static const ResourceManager& Get() { return *current; }  // empty before the first load
 
   // Loads all tables and then puts them in the place of the old ones. A record that cannot be made is logged and left
@@ -35,7 +47,7 @@ class ResourceManager {
   const ResourceDialog* GetDialogByID(int id) const { return dialogs.Find(id); }
   const ResourceAudio* GetAudioByID(int id) const { return audios.Find(id); }
   const ResourceAudio* GetAudioByName(std::string_view name) const;
-  const ResourceTomo* GetTomoByType(ResourceTomo::Type type) const;
+  const ResourceTomo* GetTomoByType(TomoType type) const;
 
   // --- All records, in the order of their tables
   const RecordList<ResourceUnit>& Units() const { return units.All(); }
@@ -47,7 +59,7 @@ class ResourceManager {
 
   // --- Items
   const RecordList<ResourceItem>& GetItemsByTag(Tag tag) const { return itemsByTag[tag]; }
-  const RecordList<ResourceItem>& GetItemsByType(ResourceItem::Type type) const { return itemsByType[type]; }
+  const RecordList<ResourceItem>& GetItemsByType(ItemType type) const { return itemsByType[type]; }
   const RecordList<ResourceItem>& GetItemsByInventory(int tab) const { return itemsByInventory[tab]; }  // of the bag
   const RecordList<ResourceItem>& GetItemsByParent(int id) const { return itemsByParent[id]; }
   const RecordList<ResourceItem>& GetItemsByPopupName(std::string_view screen) const {
@@ -65,7 +77,7 @@ class ResourceManager {
   const ResourceItem* ResEventPass(DateTime now) const;
   const ResourceItem* ResLastSeason(DateTime sceneStart) const;  // of ranked duels that had not ended by then
   int WeaponLastUpgradeableGrade() const { return weaponLastUpgradeableGrade; }
-  bool IsWeaponUpgradable(const ResourceItem& item) const { return item.grade <= weaponLastUpgradeableGrade; }
+  bool IsWeaponUpgradable(const ResourceItem& item) const;
 
   // --- Maps
   const RecordList<ResourceMap>& GetMapsByGroup(bool isMain, int group) const {
@@ -74,7 +86,7 @@ class ResourceManager {
   const RecordList<ResourceMap>& GetMapsByParent(int id) const { return mapsByParent[id]; }
   const RecordList<ResourceMap>& GetMapsByWorld(int world) const { return mapsByWorld[world]; }
   const RecordList<ResourceMap>& GetMapsByTag(Tag tag) const { return mapsByTag[tag]; }
-  const RecordList<ResourceMap>& GetMapsByType(ResourceMap::Type type) const { return mapsByType[type]; }
+  const RecordList<ResourceMap>& GetMapsByType(MapType type) const { return mapsByType[type]; }
   std::set<int> MapWorldIndexSet() const;
   static constexpr int nonWorldMapsIndex = 0,
                        worldMapsIndex = -1;  // for GetMapsByWorld: outside of the worlds, in any of them
@@ -85,7 +97,7 @@ class ResourceManager {
   }
   const RecordList<ResourceAchievement>& GetAchievementsBySeasonID(int id) const { return achievementsBySeason[id]; }
   const RecordList<ResourceAchievement>& GetAchievementsByEventID(int id) const { return achievementsByEvent[id]; }
-  const RecordList<ResourceAchievement>& GetAchievementsByType(ResourceAchievement::Type type) const {
+  const RecordList<ResourceAchievement>& GetAchievementsByType(AchievementType type) const {
     return achievementsByType[type];
   }
   const RecordList<ResourceAchievement>& GetAchievementsByTag(Tag tag) const { return achievementsByTag[tag]; }
@@ -96,15 +108,12 @@ class ResourceManager {
  private:
   template <auto table>
   Routine LoadTable(std::string name, std::string document);
-  void Add(std::unique_ptr<const ResourceUnit> unit) { units.Add(std::move(unit)); }
-  void Add(std::unique_ptr<const ResourceItem> item);
-  void Add(std::unique_ptr<const ResourceMap> map);
-  void Add(std::unique_ptr<const ResourceBuff> buff) { buffs.Add(std::move(buff)); }
-  void Add(std::unique_ptr<const ResourceSkill> skill) { skills.Add(std::move(skill)); }
-  void Add(std::unique_ptr<const ResourceAchievement> achievement);
-  void Add(std::unique_ptr<const ResourceAudio> audio);
-  void Add(std::unique_ptr<const ResourceDialog> dialog) { dialogs.Add(std::move(dialog)); }
-  void Add(std::unique_ptr<const ResourceTomo> tomo) { tomos.Add(std::move(tomo)); }
+  // Into the lists by what records have in common
+  void Enlist(const ResourceItem& item);
+  void Enlist(const ResourceMap& map);
+  void Enlist(const ResourceAchievement& achievement);
+  void Enlist(const ResourceAudio& audio);
+  void Enlist(const ResourceBase& record) {}  // all others have none
 
   // Never freed: whatever waits may hold records.
   static std::vector<const ResourceManager*>& loaded;
@@ -123,15 +132,15 @@ class ResourceManager {
   ResourceTable<ResourceTomo> tomos;
 
   ResourceIndex<Tag, ResourceItem> itemsByTag;
-  ResourceIndex<ResourceItem::Type, ResourceItem> itemsByType;
+  ResourceIndex<ItemType, ResourceItem> itemsByType;
   ResourceIndex<int, ResourceItem> itemsByInventory, itemsByParent, itemsByEvent;
   ResourceIndex<std::string, ResourceItem> itemsByPopupName;
   ResourceIndex<int, ResourceMap> mainMapsByGroup, subMapsByGroup, mapsByParent, mapsByWorld;
   ResourceIndex<Tag, ResourceMap> mapsByTag;
-  ResourceIndex<ResourceMap::Type, ResourceMap> mapsByType;
+  ResourceIndex<MapType, ResourceMap> mapsByType;
   ResourceIndex<int, ResourceAchievement> achievementsByCategory, achievementsBySeason, achievementsByEvent;
   ResourceIndex<Tag, ResourceAchievement> achievementsByTag;
-  ResourceIndex<ResourceAchievement::Type, ResourceAchievement> achievementsByType;
+  ResourceIndex<AchievementType, ResourceAchievement> achievementsByType;
   ResourceIndex<StringKey, ResourceAchievement> achievementsByEventPopup;
   std::map<std::string, const ResourceAudio*, std::less<>> audiosByName;
   int weaponLastUpgradeableGrade = 0;

@@ -3,6 +3,12 @@
 #include "core/Localization.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "data/TableElement.h"
+
+template <class Details>
+std::unique_ptr<const Details> MapScene::Action::ReadFor(ActionType owner) const {
+  return type == owner ? std::make_unique<const Details>() : nullptr;
+}
 
 std::vector<MapScene::Action> MapScene::ReadActions() {
   std::vector<Action> actions;

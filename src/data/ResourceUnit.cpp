@@ -1,5 +1,8 @@
 #include "data/ResourceUnit.h"
 
+#include "data/LeveledValues.h"
+#include "data/TableElement.h"
+
 const AddStats* ResourceUnit::TraitAddStats(TomoTraitType type, TomoPartType slot, int idx) const {
   if (idx < 1 || type == TomoTraitType::UNKNOWN || slot == TomoPartType::Unknown) return nullptr;
   for (const TraitStats& trait : traitAddStats | std::views::reverse) {

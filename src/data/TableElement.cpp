@@ -10,10 +10,8 @@
 #include "data/TableFields.h"
 #include "engine/base/Log.h"
 
-namespace {
-
 template <size_t count>
-bool ReadNumbers(std::string_view text, std::array<float*, count> numbers) {
+static bool ReadNumbers(std::string_view text, std::array<float*, count> numbers) {
   std::array<float, count> given;
   size_t read = 0;
   for (auto part : text | std::views::split(',')) {
@@ -31,12 +29,10 @@ constexpr const char* timeForms[] = {"",          " %H:%M",       " %H:%M:%S",  
                                      " %H:%M %z", " %H:%M:%S %z", " %I:%M:%S %p"};
 
 // "2026-03-01T09:30:15.250Z" is "2026-03-01 09:30:15".
-std::string WithPlainTime(std::string_view text) {
+static std::string WithPlainTime(std::string_view text) {
   static const std::regex iso(R"(^(\d{4}-\d\d-\d\d)T)"), rest(R"((:\d\d)\.\d+|Z$| GMT$)");
   return std::regex_replace(std::regex_replace(std::string(text), iso, "$1 "), rest, "$1");
 }
-
-}  // namespace
 
 bool ReadTableText(std::string_view text, bool& value) {
   const auto word = StringKey::GetStringKey(Utility::Trim(text));

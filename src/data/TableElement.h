@@ -1,5 +1,6 @@
 #pragma once
-// How fields (see TableFields.h) take their values out of an element of a game table.
+// How fields (see TableFields.h) take their values out of an element of a game table. Include it only where records are
+// made: it costs half a second.
 #include <bitset>
 #include <cmath>
 #include <concepts>
@@ -11,30 +12,10 @@
 #include <unordered_set>
 #include <vector>
 
-#include "core/Clock.h"
 #include "core/Collections.h"
-#include "core/LazyLoad.h"
 #include "core/Parse.h"
 #include "core/SmartXmlNode.h"
-#include "core/UnitStat.h"
-#include "data/List.h"
-#include "engine/base/Color.h"
-#include "prefs/ConditionValue.h"
-
-// The names that a field may have in a table. An entry of a list goes without the last letter of the field's name.
-struct FieldName {
-  struct Forms {
-    consteval Forms(std::string_view name)
-        : one(StringKey::GetStringKey(name)), list(one + "List"), equation(one + "Equation"), repeat(one + "Repeat") {}
-    StringKey one, list, equation, repeat;
-  };
-
-  template <size_t N>
-  consteval FieldName(const char (&name)[N]) : text(name), whole({name, N - 1}), entry({name, N - 2}) {}
-
-  const char* text;
-  Forms whole, entry;
-};
+#include "data/TableFields.h"
 
 // Texts of values. False when a text does not fit, and then the value stays.
 bool ReadTableText(std::string_view text, bool& value);  // "True", "false"
@@ -157,6 +138,12 @@ class TableElement {
   mutable bool isContentRead = false;
 };
 
+template <class Record>
+std::unique_ptr<const Record> ParseSmart(const SmartXmlNode& element) {
+  TableElement current(element);
+  return std::make_unique<const Record>();
+}
+
 // --- templates
 
 template <class T>
@@ -269,4 +256,34 @@ void TableElement::Note(std::string_view field, std::string_view type, const T& 
     for (auto& [level, one] : value.Entries()) Note(field, type, one);
   else if constexpr (std::same_as<T, List<int>> || std::same_as<T, List<std::string>>)
     for (auto& one : value) Note(field, type, one);
+}
+
+template <class T>
+T ReadField(const FieldName& name, std::string_view type, T value) {
+  const TableElement* element = TableElement::Current();
+  if (element && element->Read(name, value)) element->Note(name.text, type, value);
+  return value;
+}
+template <class T>
+T ReadContent(std::string_view name, std::string_view type) {
+  T value{};
+  const TableElement* element = TableElement::Current();
+  if (!element) return value;
+  if constexpr (TableText<T>) {
+    element->Parse(name, element->Content(), value);
+  } else {
+    std::vector<typename T::value_type> items;
+    element->ParseItems(name, element->Content(), items);
+    value = std::move(items);
+  }
+  element->Note(name, type, value);
+  return value;
+}
+template <class T>
+T ReadEntry(const FieldName& name) {
+  static const TXMLElement none("", "");
+  const TableElement* element = TableElement::Current();
+  const TXMLElement* child = element ? element->Child(name.whole.one) : nullptr;
+  TableElement entry(child ? *child : none);
+  return T();
 }

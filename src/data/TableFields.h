@@ -14,7 +14,40 @@
 // What a child element says with its text alone, an attribute of the same name can say.
 // A value that cannot be read is logged and gives the default. A broken entry of a list throws: whoever reads the table
 // leaves that record out. All this belongs to the main thread.
-#include "data/TableElement.h"
+#include <map>
+#include <memory>
+#include <optional>
+#include <ranges>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/Clock.h"
+#include "core/LazyLoad.h"
+#include "core/StringKey.h"
+#include "core/UnitStat.h"
+#include "data/List.h"
+#include "engine/base/Color.h"
+#include "engine/base/Math.h"
+#include "prefs/ConditionValue.h"
+
+class TableElement;
+
+// The names that a field may have in a table. An entry of a list goes without the last letter of the field's name.
+struct FieldName {
+  struct Forms {
+    consteval Forms(std::string_view name)
+        : one(StringKey::GetStringKey(name)), list(one + "List"), equation(one + "Equation"), repeat(one + "Repeat") {}
+    StringKey one, list, equation, repeat;
+  };
+
+  template <size_t N>
+  consteval FieldName(const char (&name)[N]) : text(name), whole({name, N - 1}), entry({name, N - 2}) {}
+
+  const char* text;
+  Forms whole, entry;
+};
 
 #define FIELD(Type, name, ...) FIELD_FROM(#name, Type, name, __VA_ARGS__)
 #define FIELD_FROM(element, Type, name, ...) Type name = ReadField<Type>(element, #Type, Type{__VA_ARGS__})
@@ -70,41 +103,12 @@ class Entries<key> : public List<T> {
   static bool IsSame(const auto& a, const auto& b) { return a == b; }
 };
 
-template <class Record>
-std::unique_ptr<const Record> ParseSmart(const SmartXmlNode& element) {
-  TableElement current(element);
-  return std::make_unique<const Record>();
-}
-
-// --- how it works
+// --- how it works: TableElement.h
 
 template <class T>
-T ReadField(const FieldName& name, std::string_view type, T value) {
-  const TableElement* element = TableElement::Current();
-  if (element && element->Read(name, value)) element->Note(name.text, type, value);
-  return value;
-}
+T ReadField(const FieldName& name, std::string_view type, T value);
 template <class T>
-T ReadContent(std::string_view name, std::string_view type) {
-  T value{};
-  const TableElement* element = TableElement::Current();
-  if (!element) return value;
-  if constexpr (TableText<T>) {
-    element->Parse(name, element->Content(), value);
-  } else {
-    std::vector<typename T::value_type> items;
-    element->ParseItems(name, element->Content(), items);
-    value = std::move(items);
-  }
-  element->Note(name, type, value);
-  return value;
-}
+T ReadContent(std::string_view name, std::string_view type);
 template <class T>
-T ReadEntry(const FieldName& name) {
-  static const TXMLElement none("", "");
-  const TableElement* element = TableElement::Current();
-  const TXMLElement* child = element ? element->Child(name.whole.one) : nullptr;
-  TableElement entry(child ? *child : none);
-  return T();
-}
+T ReadEntry(const FieldName& name);
 std::string ReadLocalized(const FieldName& name, std::string otherwise);

@@ -1,5 +1,6 @@
 #pragma once
 // What buffs and skills do to the look of a unit, and the skills that they set off.
+#include "core/Collections.h"
 #include "data/TableFields.h"
 
 // Where something sits on a unit's body
@@ -40,21 +41,14 @@ struct AddCutScene {
 
 ENUM(UseSkillCondition, UNKNOWN, NONE, PROB, KILL, LEVEL, HIT)
 // A condition that this program does not know never holds.
-inline bool ReadTableText(std::string_view text, UseSkillCondition& value) {
-  if (!text.empty() && !ReadTableText<UseSkillCondition>(text, value)) value = UseSkillCondition::UNKNOWN;
-  return true;
-}
+bool ReadTableText(std::string_view text, UseSkillCondition& value);
 
 // From 0 to 1; a table says it in percent.
 struct Chance {
   float share = 0;
   operator float() const { return share; }
 };
-inline bool ReadTableText(std::string_view text, Chance& value) {
-  if (!ReadTableText(text, value.share)) return false;
-  value.share /= 100;
-  return true;
-}
+bool ReadTableText(std::string_view text, Chance& value);
 
 // Another skill that is cast along: <UseSkill Condition="PROB" ProbPercent="20,25,30">2003</UseSkill>
 // Whether its condition holds is worked out where units are known.

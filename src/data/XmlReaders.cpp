@@ -2,11 +2,9 @@
 
 #include "core/Letters.h"
 
-namespace {
-
 // Throws when there are fewer.
 template <class Number>
-std::array<Number, 4> ReadFour(std::string_view text) {
+static std::array<Number, 4> ReadFour(std::string_view text) {
   std::vector<Number> parts;
   for (auto part : text | std::views::split(','))
     parts.push_back(Utility::Parse<Number>(std::string_view(part.begin(), part.end())));
@@ -14,13 +12,11 @@ std::array<Number, 4> ReadFour(std::string_view text) {
   return {parts[0], parts[1], parts[2], parts[3]};
 }
 
-Borders ReadPadding(const std::string* text, Borders otherwise) {
+static Borders ReadPadding(const std::string* text, Borders otherwise) {
   if (!text) return otherwise;
   auto [left, right, top, bottom] = ReadFour<int>(*text);
   return {.left = float(left), .top = float(top), .right = float(right), .bottom = float(bottom)};
 }
-
-}  // namespace
 
 std::array<float, 4> GetChildVector4(const TXMLElement& element, StringKey key, std::array<float, 4> otherwise) {
   const std::string* text = XmlReaders::ChildText(element, key);

@@ -1,3 +1,6 @@
+#include <fmt/format.h>
+#include <unistd.h>
+
 #include <CLI/CLI.hpp>
 #include <optional>
 #include <thread>
@@ -28,6 +31,30 @@
 
 namespace {
 
+template <Lines (*trial)(const std::string& screen)>
+void Print(const std::string& screen) {
+  for (const std::string& fault : trial(screen)) fmt::print("{}\n", fault);
+}
+
+// What can be tried on each screen, and the session that it needs
+constexpr struct Trial {
+  const char* flag;
+  void (*play)(const std::string& screen);
+  const char* help;
+  void (*prepare)(Outset& outset) = [](Outset&) {};
+} trials[] = {
+    {"--twice", TapAllTwice, "a monkey that taps everything once and twice, and compares"},
+    {"--unseen", FindUnseenTaps, "taps everything on a slow line, and names what shows nothing at once",
+     [](Outset& outset) { outset.line.delay = 0.5; }},
+    {"--behind", Print<TryChangesBehind>, "changes what is owned behind an open screen, and compares",
+     [](Outset& outset) { outset.at = "2026-06-17 23:50"; }},  // a new day is near
+    {"--devices", Print<TryOtherDevices>,
+     "opens a screen also on a device that is turned, or has the wrong time, and compares",
+     [](Outset& outset) { outset.width = outset.height = 1280; }},  // turned, it grows no more
+    {"--spoiled", OpenOnSpoiledTables, "opens a screen beside tables that are wrong, and names what ends the game"},
+    {"--cut", CutLines, "loses each line at each message of a sign-in, a change of map and a purchase",
+     [](Outset& outset) { outset.line.isCut = true; }}};
+
 struct Arguments {
   ProgramOptions program{.name = "veraveda", .title = "Veraveda", .content = "build/content"};
   std::optional<std::pair<int, int>> size;
@@ -37,7 +64,7 @@ struct Arguments {
   std::vector<std::pair<int, int64_t>> gifts;
   double monkeySeconds = 0;
   std::vector<int> fields, levels;
-  void (*tries)(const std::string& screen) = nullptr;
+  const Trial* trial = nullptr;
   int mapID = 0, seed = 0, atOnce = int(std::thread::hardware_concurrency() + 1) / 2;
   LineOptions line;
   double framesASecond = Outset().framesASecond, clockAhead = 0;
@@ -50,7 +77,8 @@ struct Arguments {
     if (mapID != 0) outset.map = mapID;
     if (seed != 0) outset.seed = seed;
     outset.keptIn = keep;
-    outset.line = line;
+    outset.line.isPlain = line.isPlain;
+    if (line.IsSlow()) outset.line.delay = line.delay, outset.line.hole = line.hole;
     outset.framesASecond = framesASecond;
     outset.clockAhead = clockAhead;
   }
@@ -70,17 +98,8 @@ void Describe(CLI::App& app, Arguments& to) {
   app.add_option("--servers", to.servers, "a command that starts the local servers, which end with the game");
   CLI::Option* monkey = app.add_option("--monkey", to.monkeySeconds, "taps at random on a bad line, without a display")
                             ->type_name("SECONDS");
-  auto addTrial = [&](const char* flag, void (*tries)(const std::string&), const char* help) {
-    monkey->excludes(app.add_flag_callback(flag, [&to, tries] { to.tries = tries; }, help));
-  };
-  addTrial("--twice", TapAllTwice, "a monkey that taps everything once and twice, and compares");
-  addTrial("--unseen", FindUnseenTaps, "taps everything on a slow line, and names what shows nothing at once");
-  addTrial("--behind", ChangeBehind, "changes what is owned behind an open screen, and compares");
-  addTrial("--devices", ShowOnOtherDevices,
-           "opens a screen also on a device that is turned, or has the wrong time, and compares");
-  addTrial("--spoiled", OpenOnSpoiledTables,
-           "opens a screen beside tables that are wrong, and names what ends the game");
-  addTrial("--cut", CutLines, "loses each line at each message of a sign-in, a change of map and a purchase");
+  for (const Trial& trial : trials)
+    monkey->excludes(app.add_flag_callback(trial.flag, [&to, one = &trial] { to.trial = one; }, trial.help));
   app.add_option("--from", to.names, "screens that get a monkey each, or all; else the lobby");
   app.add_option("--seed", to.seed, "other luck for a monkey, a look or the tour");
   app.add_option("-j", to.atOnce, "how many roads, monkeys or fights at once")->check(CLI::PositiveNumber);
@@ -186,20 +205,18 @@ int main(int count, char** words) {
   if (app.got_subcommand("film")) return FilmHunts(arguments.fields, folder("build/film"));
   if (app.got_subcommand("balance")) return WriteBalance(arguments.names, arguments.atOnce);
   if (app.got_subcommand("hours")) return WriteHours(arguments.levels, arguments.atOnce);
-  if (arguments.monkeySeconds > 0 || arguments.tries) {
-    if (arguments.tries) setenv("SDL_AUDIODRIVER", "none", 1);  // they copy the program, but not its thread that plays
-    const bool isCut = arguments.tries == CutLines;
-    if (arguments.names.empty()) arguments.names = isCut ? AllWays() : std::vector<std::string>{"lobby"};
+  if (const Trial* trial = arguments.trial; trial || arguments.monkeySeconds > 0) {
+    if (trial) setenv("SDL_AUDIODRIVER", "none", 1);  // they copy the program, but not its thread that plays
+    const bool goesWays = trial && trial->play == CutLines;
+    if (arguments.names.empty()) arguments.names = goesWays ? AllWays() : std::vector<std::string>{"lobby"};
     auto play = [&](const std::string& screen) {
-      if (arguments.tries) return arguments.tries(screen);
-      MonkeyAround(arguments.monkeySeconds, Session::Get().outset.seed, screen);
+      if (!trial) return MonkeyAround(arguments.monkeySeconds, Session::Get().outset.seed, screen);
+      alarm(0);  // however long it takes
+      trial->play(screen);
     };
     auto prepare = [&](Outset& outset) {
-      if (arguments.tries == ShowOnOtherDevices) outset.width = outset.height = 1280;  // turned, it grows no more
-      if (arguments.tries == ChangeBehind) outset.at = "2026-06-17 23:50";             // a new day is near
+      if (trial) trial->prepare(outset);
       change(outset);
-      outset.line.isCut = isCut;
-      if (arguments.tries == FindUnseenTaps && !outset.line.IsSlow()) outset.line.delay = 0.5;
     };
     return PlayMonkeys(arguments.names, play, "build/monkey", arguments.atOnce, prepare);
   }

@@ -5,6 +5,8 @@
 
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "shell/player/MyPlayer.h"
 

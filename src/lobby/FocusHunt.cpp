@@ -3,6 +3,7 @@
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"

@@ -9,6 +9,7 @@
 #include "core/TimedCalls.h"
 #include "data/GameData.h"
 #include "data/MapType.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
 #include "engine/stage/Stage.h"

@@ -12,15 +12,13 @@ using google::protobuf::Message;
 using network::PackedUnitPackets;
 using network::Packet;
 
-namespace {
-
 template <class Record>
-std::unique_ptr<Message> Make(const Packet& packet) {
+static std::unique_ptr<Message> Make(const Packet& packet) {
   return std::make_unique<Record>(Utility::Get<Record>(packet));
 }
 
 // Unit messages come thousands a second, so they are taken apart before the main thread sees them.
-std::unique_ptr<Message> UnpackUnits(const Packet& packet) {
+static std::unique_ptr<Message> UnpackUnits(const Packet& packet) {
   switch (packet.type()) {
     case Packet::PackedUnitPackets:
       return Make<PackedUnitPackets>(packet);
@@ -47,8 +45,6 @@ std::unique_ptr<Message> UnpackUnits(const Packet& packet) {
       return nullptr;
   }
 }
-
-}  // namespace
 
 EdgeClient::EdgeClient()
     : Client({"EdgeClient", edgeEvents, edgeClock, GameEventType::EDGE_SOCKET_CONNECTED,

@@ -8,6 +8,7 @@
 #include <unordered_set>
 
 #include "core/Parse.h"
+#include "core/SmartXmlNode.h"
 #include "engine/base/Log.h"
 #include "prefs/LevelEquation.h"
 

@@ -4,7 +4,9 @@
 #include <utility>
 #include <vector>
 
-#include "core/SmartXmlNode.h"
+#include "core/StringKey.h"
+
+class TXMLElement;
 
 // A number (or text) of game data that depends on a level and a grade: a table of values, of which a level between two
 // takes the lower one, or goes on from the last by an increment for each level, or an equation in the level.

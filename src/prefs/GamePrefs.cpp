@@ -51,6 +51,8 @@ std::string ChainPrefix() { return "CHAIN_" + std::to_string(selectedChainID.Get
 
 }  // namespace
 
+GamePrefs<>::~GamePrefs() { std::erase(loaded, this); }
+
 void GamePrefs<>::ClearAll() {
   for (GamePrefs* one : std::vector(loaded)) one->Unload();
 }
@@ -129,3 +131,4 @@ template class GamePrefs<double>;
 template class GameListPrefs<int>;
 template class GameListPrefs<int64_t>;
 template class GameListPrefs<std::string>;
+template class GameHashSetPrefs<int>;

@@ -31,7 +31,7 @@ class GamePrefs<void> {
 
  protected:
   GamePrefs(std::string key, PrefsOptions options) : options(options), key(std::move(key)) {}
-  virtual ~GamePrefs() { std::erase(loaded, this); }
+  virtual ~GamePrefs();
 
   bool BeginLoad();  // false when it is loaded already
   void Unload();
@@ -144,6 +144,17 @@ class GameHashSetPrefs : public GameListPrefs<T> {
   GameHashSetPrefs(std::string key, PrefsOptions options = {}, std::function<void()> onValueChange = {})
       : GameListPrefs<T>(true, std::move(key), options, std::move(onValueChange)) {}
 };
+
+// Compiled once, in GamePrefs.cpp
+extern template class GamePrefs<int>;
+extern template class GamePrefs<bool>;
+extern template class GamePrefs<float>;
+extern template class GamePrefs<int64_t>;
+extern template class GamePrefs<double>;
+extern template class GameListPrefs<int>;
+extern template class GameListPrefs<int64_t>;
+extern template class GameListPrefs<std::string>;
+extern template class GameHashSetPrefs<int>;
 
 // The chain that the player has chosen, -1 for none.
 inline GamePrefs<int> selectedChainID(Constants::Key::SELECTED_CHAIN_ID, -1, {.autoSave = true});

@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "core/DateManager.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 
 using namespace std::chrono;
 

@@ -1,6 +1,7 @@
 #include "rules/Dispatches.h"
 
 #include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"

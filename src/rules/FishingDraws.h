@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/Random.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "rules/Owner.h"
 

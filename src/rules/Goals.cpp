@@ -1,5 +1,6 @@
 #include "rules/Goals.h"
 
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
 #include "rules/Owner.h"

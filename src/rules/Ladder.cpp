@@ -4,6 +4,7 @@
 #include "core/ItemIDs.h"
 #include "core/YearlyDates.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"

@@ -7,6 +7,7 @@
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Guard.h"
 #include "net/messages/items.pb.h"

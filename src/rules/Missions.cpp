@@ -4,6 +4,8 @@
 
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"

@@ -7,6 +7,7 @@
 #include "data/GameData.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 
 std::vector<std::vector<const ResourceMap*>> GetConquestMaps(DateTime now) {
   const auto seed = int32_t(uint32_t(GameData::Get().GetInt("RankConquerMapSeed", 0)) *

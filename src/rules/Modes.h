@@ -3,7 +3,8 @@
 #include <vector>
 
 #include "core/Clock.h"
-#include "data/ResourceMap.h"
+
+struct ResourceMap;
 
 // The main maps of the ranked conquest in the week of `now`, a list for each grade. Everybody draws the same.
 std::vector<std::vector<const ResourceMap*>> GetConquestMaps(DateTime now);

@@ -5,6 +5,7 @@
 
 #include "core/RoomMode.h"
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
 
 namespace {
 

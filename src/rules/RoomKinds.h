@@ -3,7 +3,8 @@
 // in its own files: a class in server/edge/modes/ that plays it, and a ModePanel over the field.
 #include <span>
 
-#include "data/ResourceMap.h"
+enum class MapType : int;
+struct ResourceMap;
 
 struct RoomKind {
   enum Display {

@@ -1,6 +1,8 @@
 #include "rules/Skins.h"
 
 #include "core/ItemIDs.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "rules/Owner.h"
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/AchIDs.h"
 

@@ -3,8 +3,12 @@
 #include <ranges>
 
 #include "core/ItemIDs.h"
+#include "data/AddItems.h"
 #include "data/GameData.h"
+#include "data/ItemGrowth.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/WeaponOptions.h"
 #include "net/messages/items.pb.h"
 #include "rules/Items.h"
 #include "rules/LevelUp.h"

@@ -1,5 +1,6 @@
 #include "shell/Ask.h"
 
+#include "data/ResourceAchievement.h"
 #include "net/RequestKinds.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"

@@ -18,13 +18,14 @@
 #include <string>
 
 #include "core/EventBehaviour.h"
-#include "data/ResourceAchievement.h"
 #include "engine/object/OwnedCall.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
 #include "shell/GameManager.h"
 #include "shell/items/ItemRules.h"
 #include "shell/player/News.h"
+
+struct ResourceAchievement;
 
 struct AskOptions {                   // those of its RequestKind come on top
   std::function<void()> failed = {};  // it was refused or lost

@@ -74,15 +74,13 @@ void SetTextAndWidth(Label& label, std::string_view text, Node* target, float pa
   (target ? target : &*label.node)->SetWidth(label.WishWidth().preferred + padding);
 }
 
-namespace {
-
-Borders ToBorders(LayoutGroupParams::Padding edges) {
+static Borders ToBorders(LayoutGroupParams::Padding edges) {
   return {float(edges.left), float(edges.top), float(edges.right), float(edges.bottom)};
 }
-Align Across(GridAlignment alignment) { return Align(int(alignment) % 3); }  // left, middle or right
-Align Down(GridAlignment alignment) { return Align(int(alignment) / 3); }
 
-}  // namespace
+static Align Across(GridAlignment alignment) { return Align(int(alignment) % 3); }  // left, middle or right
+
+static Align Down(GridAlignment alignment) { return Align(int(alignment) / 3); }
 
 Line& ApplyLayoutGroup(Line& line, const LayoutGroupParams& layout) {
   if (layout.padding) line.padding = ToBorders(*layout.padding);

@@ -37,7 +37,7 @@ TextureManager& TextureManager::Get() {
   return manager;
 }
 
-void TextureManager::LoadImage(Object* owner, const std::string& url, PictureHolder* image, bool square, bool cache,
+void TextureManager::LoadImage(Object* owner, const std::string& url, PictureHolder* image, Form form,
                                const Picture* loading, const Picture* fail, SpriteCallback callback) {
   std::erase_if(wanted, [&](auto& one) { return !one.first || one.first.Get() == image; });
   if (image) wanted.emplace_back(image, url);
@@ -48,21 +48,20 @@ void TextureManager::LoadImage(Object* owner, const std::string& url, PictureHol
     if (callback) callback(picture);
   };
   if (url.empty()) return show(nullptr);
-  if (const Picture* known = GetCached(url, square)) return show(known);
+  if (const Picture* known = GetCached(url, form.square)) return show(known);
   if (image) image->SetPicture(loading);
-  RequestLoadImage(owner, url, square, std::move(show), cache);
+  RequestLoadImage(owner, url, form, std::move(show));
 }
 
-void TextureManager::RequestLoadImage(Object* owner, const std::string& url, bool square, SpriteCallback callback,
-                                      bool cache) {
-  if (const Picture* known = GetCached(url, square)) return callback(known);
+void TextureManager::RequestLoadImage(Object* owner, const std::string& url, Form form, SpriteCallback callback) {
+  if (const Picture* known = GetCached(url, form.square)) return callback(known);
   if (url.find("://") == url.npos) return callback(DefaultPicture());
   if (!IsFromWeb(url)) {
     const Picture* own = OwnPicture(url);
-    return callback(cache ? Cache(url, square, own) : own);
+    return callback(form.cache ? Cache(url, form.square, own) : own);
   }
   std::vector<Waiter>& waiting = waiters[url];
-  waiting.push_back({Keep(owner), square, cache, std::move(callback)});
+  waiting.push_back({Keep(owner), form, std::move(callback)});
   if (waiting.size() == 1) Download(url);
 }
 
@@ -87,12 +86,12 @@ void TextureManager::Answer(const std::string& url, const Pixels& pixels) {
   std::map<bool, const Picture*> shown;
   auto waiting = waiters.extract(url);
   for (Waiter& waiter : waiting.mapped()) {
-    const Picture*& picture = shown[waiter.square];
+    const Picture*& picture = shown[waiter.form.square];
     if (!pixels.Empty() && !picture) {
-      made.push_back(NameOf(url, waiter.square));
-      picture = AddPicture(made.back(), waiter.square ? MiddleOf(pixels) : pixels);
+      made.push_back(NameOf(url, waiter.form.square));
+      picture = AddPicture(made.back(), waiter.form.square ? MiddleOf(pixels) : pixels);
     }
-    if (waiter.cache && picture) Cache(url, waiter.square, picture);
+    if (waiter.form.cache && picture) Cache(url, waiter.form.square, picture);
     Guard("TextureManager", "a picture's callback", [&] { waiter.callback(picture); });
   }
 }

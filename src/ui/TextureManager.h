@@ -2,7 +2,7 @@
 // Shows pictures by their address. "res://icons/fan.png" and "data://fan.png" are the game's own picture `fan`; all
 // others come from the web and are kept for this run.
 //
-//   TextureManager::Get().LoadImage(this, player.picture(), imgPlayer.Get(), true, true);
+//   TextureManager::Get().LoadImage(this, player.picture(), imgPlayer.Get(), {.square = true});
 #include <functional>
 #include <map>
 #include <string>
@@ -14,16 +14,19 @@ struct Pixels;
 
 class TextureManager {
  public:
+  struct Form {
+    bool square = false;  // only the picture's middle
+    bool cache = true;    // kept for the next time
+  };
   using SpriteCallback = std::function<void(const Picture*)>;
   static TextureManager& Get();
 
   // The image shows `loading`, then the picture or `fail`, which is a camera when it is null, and `callback` hears
   // which. When the image has got another address meanwhile, nothing happens any more. It may be null.
-  // `square` takes only the picture's middle, `cache` keeps it for the next time.
-  void LoadImage(Object* owner, const std::string& url, PictureHolder* image, bool square, bool cache,
+  void LoadImage(Object* owner, const std::string& url, PictureHolder* image, Form form,
                  const Picture* loading = nullptr, const Picture* fail = nullptr, SpriteCallback callback = {});
   // `callback` hears null when there is no such picture. However many ask, it is downloaded once.
-  void RequestLoadImage(Object* owner, const std::string& url, bool square, SpriteCallback callback, bool cache = true);
+  void RequestLoadImage(Object* owner, const std::string& url, Form form, SpriteCallback callback);
 
   const Picture* GetCached(const std::string& url, bool square) const;  // null when it is not there
   const Picture* Cache(const std::string& url, bool square, const Picture* picture);
@@ -33,7 +36,7 @@ class TextureManager {
  private:
   struct Waiter {
     Keep owner;
-    bool square, cache;
+    Form form;
     SpriteCallback callback;
   };
 
@@ -47,9 +50,9 @@ class TextureManager {
 };
 
 namespace TextureManagerUtility {
-inline void LoadImage(Object* owner, PictureHolder* image, const std::string& url, bool square, bool cache,
+inline void LoadImage(Object* owner, PictureHolder* image, const std::string& url, TextureManager::Form form,
                       const Picture* loading = nullptr, const Picture* fail = nullptr,
                       TextureManager::SpriteCallback callback = {}) {
-  TextureManager::Get().LoadImage(owner, url, image, square, cache, loading, fail, std::move(callback));
+  TextureManager::Get().LoadImage(owner, url, image, form, loading, fail, std::move(callback));
 }
 }  // namespace TextureManagerUtility

@@ -2,7 +2,9 @@
 
 #include "core/EventBus.h"
 #include "core/Random.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
+#include "data/TableElement.h"
 #include "engine/base/Log.h"
 #include "engine/figures/Pool.h"
 #include "engine/frame/Routine.h"
@@ -17,20 +19,16 @@
 #include "world/GameContainer.h"
 #include "world/MinimapController.h"
 
-namespace {
-
 // The player's own unit has some body, whatever the tables know of it.
-const ResourceUnit& Unknown() {
+static const ResourceUnit& Unknown() {
   static ResourceUnit unknown;
   unknown.prefab.name = "Player";
   return unknown;
 }
 
-void ClearMarker(const MovableUnit& unit) {
+static void ClearMarker(const MovableUnit& unit) {
   if (MinimapController* minimap = MinimapController::Get()) minimap->ClearMarker(unit);
 }
-
-}  // namespace
 
 // --- life
 
@@ -69,15 +67,13 @@ void MovableUnit::Destroy(bool unitLeft) {
 
 void MovableUnit::Clear() {
   ClearMarker(*this);
-  ClearBuffs();
-  DropClothes();
   DropShots();
+  DropBody();
   Ref<Node> place = node;
   // The node will serve another unit, whom nobody has meant.
   GameContainer* field = GameContainer::Get();
   if (field && field->camera && field->camera->target == place) field->camera->target = nullptr;
   if (MyPlayerUnit* me = MyPlayerUnit::Get(); me && me->moveTarget == place) me->moveTarget = nullptr;
-  if (unitSkin) GiveBack(unitSkin->node);
   Destroy();
   GiveBack(place.Get());
 }
@@ -125,15 +121,10 @@ bool MovableUnit::TakeKind(bool isFirst) {
 }
 
 void MovableUnit::TakeBody() {
-  if (unitSkin) {
-    if (!isLocalPlayer) {
-      for (auto& [id, buff] : shownBuffs) heardBuffs.insert(id);
-    }
-    ClearBuffs();
-    DropClothes();
-    GiveBack(unitSkin->node);
-    unitSkin = nullptr;
+  if (!isLocalPlayer) {
+    for (auto& [id, buff] : shownBuffs) heardBuffs.insert(id);
   }
+  DropBody();
   SetNextIdleSound();
   Node* visual = TakePooled(resUnit->prefab, node);
   if (!visual) {
@@ -148,6 +139,14 @@ void MovableUnit::TakeBody() {
   unitSkin->ApplyGrayScale(resUnit->ContainsTag(Tag::APPLY_GRAYSCALE));
   for (Ref<SkeletonPlayer>& spine : unitSkin->spines) spine->SetSkin(resUnit->skin);
   if (auto* figure = visual->GetInChildren<GeneHolder>()) figure->SetGenes(tunit->genes());
+}
+
+// Bare, as it will serve another unit.
+void MovableUnit::DropBody() {
+  ClearBuffs();
+  DropClothes();
+  if (unitSkin) GiveBack(unitSkin->node);
+  unitSkin = nullptr;
 }
 
 void MovableUnit::StandStill() {

@@ -158,8 +158,7 @@ class MovableUnit : public Component {
   bool HasBuffByTag(Tag tag) const;
   bool HasBuffByDataID(int dataID) const;
   virtual void RefreshBuff();
-  void ClearBuffs();  // as if it had never had any: somebody else gets its body
-  void ShowTint();    // that of a buff with one, else its own
+  void ShowTint();  // that of a buff with one, else its own
   void RefreshClothes();
   void Say(std::string_view text, float seconds);  // a command: "/emotion 11000" or "/dialog ..."
 
@@ -201,6 +200,8 @@ class MovableUnit : public Component {
   network::TUnit TakeRecord(const network::TUnit& updated);
   bool TakeKind(bool isFirst);  // false: it stays what it was
   void TakeBody();
+  void DropBody();
+  void ClearBuffs();
   void ShowLife(const network::TUnit* before, bool isOtherBody);  // null: it has just come
   void ShowValues(const network::TUnit* before);
   void StandStill();  // where its record has it

@@ -2,7 +2,9 @@
 
 #include "core/EventBus.h"
 #include "core/StringKey.h"
+#include "data/ResourceMap.h"
 #include "engine/frame/Time.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Body.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
@@ -11,6 +13,7 @@
 #include "world/GameContainer.h"
 #include "world/MapNavigator.h"
 #include "world/Popup_PlayerDead.h"
+#include "world/Room.h"
 
 // --- life
 
@@ -46,6 +49,59 @@ void MyPlayerUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) 
 void MyPlayerUnit::RefreshBuff() {
   MovableUnit::RefreshBuff();
   if (Panel_Buffs* panel = Panel_Buffs::Get()) panel->Refresh(Buffs());
+}
+
+// --- a step
+
+void MyPlayerUnit::PhysicsStep() {
+  GameContainer* field = GameContainer::Get();
+  if (!field || !Room::Get()) return;
+  if (field->myPlayerMovementBlocked) {
+    velocity = body->velocity = {};
+  } else {
+    if (field->observeTargetUnitID == 0 || field->observeTargetUnitID == ID())
+      UpdateInput();
+    else
+      ClearUnitState();  // who watches another one would run on the spot
+    UpdateMove();
+    ReportMove();
+  }
+  UseSkillsByItself();
+  CheckOverlap();
+}
+
+void MyPlayerUnit::UpdateInput() {
+  GameContainer* field = GameContainer::Get();
+  DpadController* dpad = field ? field->dpadController.Get() : nullptr;
+  if (dpad) dpad->DOUpdate();
+  Vec2 way;
+  if (dpad && dpad->touched) {
+    way = dpad->direction != Vec2() ? dpad->direction : KeyDirection().Normalized();
+  } else if (AutoModeEnabled()) {
+    return UpdateAutoMove();
+  }
+  if (way == Vec2()) return StopMove();
+  Move(way);
+  manuallyMoved = true;
+}
+
+void MyPlayerUnit::CheckOverlap() {
+  GameContainer* field = GameContainer::Get();
+  const ResourceMap* map = Room::Get() ? Room::Get()->Map() : nullptr;
+  int skill = field && map ? map->enemyOverlapSkillID : 0;
+  float ownRange = AttackRange();
+  if (skill == 0 || ownRange <= 0) return;
+  for (MovableUnit* unit : field->Units()) {
+    if (unit->UnitType() != Type::PET || IsAllyWith(unit) || Time().utc < unit->nextOverlapAt) continue;
+    if (Distance(Center(), unit->Center()) >= ownRange + unit->AttackRange()) continue;
+    unit->nextOverlapAt = Time().utc + TUnit().attack_interval();
+    network::UnitAttacked& touch = *field->packedUnitPackets->add_unit_attacks();
+    touch.set_attacker_id(ID());
+    touch.set_target_id(unit->ID());
+    touch.set_data_skill_id(skill);
+    touch.set_pos_x(position.x);
+    touch.set_pos_y(position.y);
+  }
 }
 
 // --- death and return

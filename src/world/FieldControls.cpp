@@ -3,6 +3,7 @@
 #include "core/Collections.h"
 #include "core/Localization.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "engine/frame/Tween.h"
@@ -18,20 +19,18 @@
 #include "world/GameContainer.h"
 #include "world/Room.h"
 
-namespace {
-
 template <class Button>
-void Collect(Node& controls, std::vector<Ref<Button>>& buttons) {
+static void Collect(Node& controls, std::vector<Ref<Button>>& buttons) {
   std::vector<Button*> found = controls.AllInChildren<Button>();
   buttons.assign(found.begin(), found.end());
 }
 
-bool ForbidsAutoMode(const GameContainer& field) {
+static bool ForbidsAutoMode(const GameContainer& field) {
   return field.HasTag(Tag::NO_AUTO_MOVE) && field.HasTag(Tag::NO_AUTO_ATTACK);
 }
 
 // A new marker of the radar catches the eye.
-void Announce(Node& marker) {
+static void Announce(Node& marker) {
   constexpr float seconds = 0.3f, later = 0.1f;
   constexpr Color white{1, 1, 1, 1}, red{1, 0.1f, 0.2f, 1};
   if (Node* icon = marker.Find("Icon")) {
@@ -53,8 +52,6 @@ void Announce(Node& marker) {
     Animate(image, 0, 1, 2 * later, [=](float share) { image->color = Lerp(white, red, share); }).SetDelay(2 * later);
   }
 }
-
-}  // namespace
 
 // The part of the display that the play container drives. It hands its elements over at the start.
 class FieldControls : public Component {

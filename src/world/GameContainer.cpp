@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceDialog.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "engine/base/Log.h"
 #include "engine/figures/Pool.h"
@@ -29,6 +30,8 @@ REGISTER(GameContainer)
 
 GameContainer::GameContainer() : packedUnitPackets(new network::PackedUnitPackets) {}
 GameContainer::~GameContainer() = default;
+
+bool GameContainer::HasTag(Tag tag) const { return resMap && resMap->ContainsTag(tag); }
 
 void GameContainer::Created() {
   instance = this;

@@ -12,7 +12,8 @@
 
 #include "core/Collections.h"
 #include "core/EventBehaviour.h"
-#include "data/ResourceMap.h"
+#include "data/MapScene.h"
+#include "data/Tag.h"
 #include "engine/figures/FollowCamera.h"
 #include "engine/frame/Routine.h"
 #include "ui/popups/Popup_Mask.h"
@@ -27,6 +28,7 @@ class MyPlayerUnit;
 class ShotSkillButton;
 class SpawnedPetButton;
 class UseItemButton;
+struct ResourceMap;
 namespace network {
 class PackedUnitPackets;
 class Packet;
@@ -62,7 +64,7 @@ class GameContainer : public EventBehaviour {
   const ResourceMap* resMap = nullptr;  // null before the first one
   Ref<MapRoot2> mapRoot;                // false while it loads
   bool IsLoadingMap() const { return loading.IsRunning(); }
-  bool HasTag(Tag tag) const { return resMap && resMap->ContainsTag(tag); }  // the map
+  bool HasTag(Tag tag) const;  // the map
 
   // --- Units. A look-up gives the first in the order in which they came, or null.
   UnitList::Walk Units() { return UnitList::Walk(units); }

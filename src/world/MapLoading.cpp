@@ -4,6 +4,7 @@
 #include "core/Localization.h"
 #include "core/TownMap.h"
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/figures/Pool.h"
@@ -139,7 +140,7 @@ void GameContainer::OfferTown() {
   bool isTown = resMap && resMap->id == MapIDs::LOBBY;
   GameManager::Get().ShowAlert(nullptr, AlertType::OK, L(isTown ? "AlertTownFailed" : "AlertMapFailed"), [isTown](int) {
     if (isTown)
-      SceneLoader::Get().GoScene(SceneLoader::login, true);
+      SceneLoader::Get().GoToLogin();
     else
       QuickMove::JoinTown({.done = {nullptr, offerAgain}});
   });

@@ -8,6 +8,7 @@
 #include "core/TownMap.h"
 #include "data/ResourceDialog.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/stage/Stage.h"
@@ -27,24 +28,20 @@
 
 REGISTER(MapNavigator)
 
-namespace {
-
 using Type = MapNavigatorType;
 
 constexpr const char* needsUpdate = "UpdateRequired";
 
-bool IsLocked(const ResourceMap& map, std::string& reasons) {
+static bool IsLocked(const ResourceMap& map, std::string& reasons) {
   if (!Utility::CheckLock(map, reasons)) return false;
   const ResourceMap* other = ResourceMap::Get(map.secondaryMapID);
   return !other || Utility::CheckLock(*other, reasons, {.navigatorDesc = true, .includeMainDesc = true});
 }
 
-std::vector<const ResourceMap*> MapsOf(int group) {
+static std::vector<const ResourceMap*> MapsOf(int group) {
   auto& maps = ResourceManager::Get().GetMapsByGroup(false, group);
   return {maps.begin(), maps.end()};
 }
-
-}  // namespace
 
 const ResourceMap* MapNavigator::GetMap(const ResourceMap& current, bool previous) {
   auto own = MapsOf(current.group);

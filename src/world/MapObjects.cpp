@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
 #include "world/GameContainer.h"
 
 REGISTER(MapObject)

@@ -1,5 +1,6 @@
 #include "world/MinimapController.h"
 
+#include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "engine/draw/Shapes.h"
 #include "shell/player/PlayState.h"
@@ -11,8 +12,6 @@
 
 REGISTER(MinimapController)
 REGISTER(MinimapGround)
-
-namespace {
 
 constexpr Color ink{0.12f, 0.08f, 0.2f, 0.9f};
 constexpr float markRadius = 10, areaRadius = 362.88f / 2;
@@ -34,13 +33,13 @@ constexpr struct {
     {.color = {1, 0.36f, 0.42f, 1}, .radius = 1.5f * markRadius, .icon = "crowned-skull", .isBubble = true},
 };
 
-bool OffersMission(const MovableUnit& unit) {
+static bool OffersMission(const MovableUnit& unit) {
   if (!unit.unitSkin || !unit.unitSkin->node->GetInChildren<Mission_NPC>()) return false;
   MissionNews news = Mission_NPC::news();
   return news.ready && !news.completed && !news.doing;
 }
 
-void DrawArrow(Painter& painter, Vec2 at, Vec2 ahead, float length, Color color) {
+static void DrawArrow(Painter& painter, Vec2 at, Vec2 ahead, float length, Color color) {
   constexpr uint16_t corners[] = {0, 1, 2, 0, 2, 3};
   Vec2 aside{-ahead.y, ahead.x}, end = at - ahead * (length * 0.8f);
   Vec2 points[] = {at + ahead * length, end + aside * (length * 0.8f), at - ahead * (length * 0.35f),
@@ -50,15 +49,13 @@ void DrawArrow(Painter& painter, Vec2 at, Vec2 ahead, float length, Color color)
 }
 
 // Strong where they come up, and a breath of its colour around that.
-void DrawArea(Painter& painter, Vec2 at, float radius, Color color) {
+static void DrawArea(Painter& painter, Vec2 at, float radius, Color color) {
   const float core = 0.12f * radius, glow = 0.3f * radius;
   const Color faint = color.WithAlpha(color.a * 0.2f);
   DrawArc(painter, at, 0, core, 0, 360, color, color);
   DrawArc(painter, at, core, glow, 0, 360, color, faint);
   DrawArc(painter, at, glow, radius, 0, 360, faint, color.WithAlpha(0));
 }
-
-}  // namespace
 
 // --- where things are
 

@@ -1,4 +1,5 @@
 // The camera of the field, whom it follows, and the scenes that play by themselves when a room enters a state.
+#include "data/ResourceMap.h"
 #include "engine/frame/Time.h"
 #include "net/Client.h"
 #include "net/messages/rooms.pb.h"

@@ -182,6 +182,15 @@ TEST_F(ControlsTest, AToggleSoundsWhenAFingerTurnsIt) {
   controlTurned = before;
 }
 
+TEST_F(ControlsTest, ASwitchThatIsOnLooksSoAlsoWhileNobodyCanTurnIt) {
+  Node* toggle = Load(R"xml(<CustomToggle value="true" Surface.look="rest" Surface.contents="Knob">
+      <looks name="rest" shift="-28 0"/><looks name="on" shift="28 0"/><Node name="Knob"/>
+    </CustomToggle>)xml");
+  toggle->Get<CustomToggle>()->SetInteractable(false);
+  EXPECT_GT(toggle->Find("Knob")->Position().x, 0);
+  EXPECT_EQ(toggle->grey, 1);
+}
+
 TEST_F(ControlsTest, AGroupKeepsOneToggleOn) {
   Node* row = Node::New("row");
   auto* group = row->Add<CustomToggleGroup>();

@@ -32,7 +32,7 @@ std::vector<std::string> WhatIsMet() {
 
   MyPlayerUnit& me = *MyPlayerUnit::Get();
   met.push_back(fmt::format("a skill cools for {}", me.GetSkillCoolingTime(anySkill)));
-  MyPlayerUnit::MarkSkillCooling(anySkill, aWhile, true);
+  MyPlayerUnit::MarkSkillCooling(anySkill, aWhile, Cooling::Exactly);
   for (auto* readyAt : {&UseItemButton::PotionCooldownAt, &UseItemButton::CooldownAt}) {
     met.push_back(fmt::format("a drink is there: {}", **readyAt <= worldClock.ServerTime()));
     **readyAt = worldClock.ServerTime() + aWhile;

@@ -7,6 +7,8 @@
 #include <sstream>
 
 #include "core/ItemIDs.h"
+#include "data/AddItems.h"
+#include "data/ResourceMap.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "tests/Playing.h"

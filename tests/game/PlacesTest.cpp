@@ -6,6 +6,7 @@
 #include <set>
 
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "game/autoplay/Session.h"
 #include "server/edge/Places.h"
 

@@ -42,7 +42,7 @@ TEST(SlowLine, AButtonIsOffUntilTheReply) {
   const struct {
     int dataID;
     std::string link, button;
-  } cases[] = {{steadyHand, "Popup_Stats:0", "Popup_Stats_Cell~Steady hand/Upgrade"},
+  } cases[] = {{steadyHand, "Popup_Stats:0", "Popup_Stats_Cell~Attack/Upgrade"},
                {firstLight, "Popup_Stats:2", "WorldStats/LevelUp"},
                {pinwheel, "Popup_WeaponInfo:" + std::to_string(pinwheel), "Growth/LevelUp"}};
   for (auto& one : cases) {

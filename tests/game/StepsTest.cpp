@@ -120,7 +120,7 @@ TEST(Steps, APriceIsKeptAlsoWhenAHuntBringsCoinsMeanwhile) {
   };
   hunt();
   const int64_t coins = Owned(ItemIDs::COIN);
-  TapOn("Popup_Stats_Cell~Steady hand/Upgrade");  // it fails when another price is taken than was said
+  TapOn("Popup_Stats_Cell~Attack/Upgrade");  // it fails when another price is taken than was said
   EXPECT_NE(Owned(ItemIDs::COIN), coins);
 }
 

@@ -1,5 +1,6 @@
 #include "../shell/ShellTest.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "engine/template/Template.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Cost.h"
@@ -121,11 +122,11 @@ TEST_F(CellsTest, DurabilityIsNoneOnlyWhenBroken) {
 TEST_F(CellsTest, CopiesCountTowardsALevelAndThenAPromotion) {
   using Fill = CopiesGauge::Fill;
   const std::pair<CopiesGauge, CopiesGauge> cases[] = {
-      {CopiesGauge::Of(0, 10, 4, true, true), {"0/10", 0, Fill::ForLevelUp}},
-      {CopiesGauge::Of(1, 10, 4, true, true), {"1/10", 0.166f, Fill::ForLevelUp}},
-      {CopiesGauge::Of(2, 10, 4, false, true), {"2/4", 0.5f, Fill::ForUpgrade}},
-      {CopiesGauge::Of(3, 0, 4, true, true), {"3/0", 3, Fill::Enough}},
-      {CopiesGauge::Of(7, 10, 4, false, false), {"7", 0, Fill::Enough}}};
+      {CopiesGauge::Of({0, 10, 4, true, true}), {"0/10", 0, Fill::ForLevelUp}},
+      {CopiesGauge::Of({1, 10, 4, true, true}), {"1/10", 0.166f, Fill::ForLevelUp}},
+      {CopiesGauge::Of({2, 10, 4, false, true}), {"2/4", 0.5f, Fill::ForUpgrade}},
+      {CopiesGauge::Of({3, 0, 4, true, true}), {"3/0", 3, Fill::Enough}},
+      {CopiesGauge::Of({7, 10, 4, false, false}), {"7", 0, Fill::Enough}}};
   for (auto& [is, wanted] : cases) {
     EXPECT_EQ(std::tie(is.text, is.value, is.fill), std::tie(wanted.text, wanted.value, wanted.fill));
   }

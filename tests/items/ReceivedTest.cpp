@@ -45,6 +45,13 @@ TEST_F(Received, TheListFoldsLargeCurrencies) {
   EXPECT_EQ(closed, 1);
 }
 
+TEST_F(Received, OnlyWhatCopiesRaiseHasAGauge) {
+  ShowReceived(Items({{ItemIDs::COIN, 5}, {lamplightersRobe, 1}, {emberPinwheel, 1}}));
+  Pass(1);
+  EXPECT_EQ(CountShown("Cell_Received/Item"), 3);
+  EXPECT_EQ(CountShown("Cell_Received/Gauge"), 1);
+}
+
 TEST_F(Received, TheChestShowsTheBestFirst) {
   std::vector<network::TItem> items = Items({{ItemIDs::COIN, 5}, {emberPinwheel, 1}});
   items[1].set_grade(2);

@@ -6,6 +6,7 @@
 #include "WholeGame.h"
 #include "core/Config.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "engine/controls/TextInput.h"
 #include "engine/frame/DeviceClock.h"
 #include "engine/physics/Body.h"

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include "core/ItemIDs.h"
+#include "data/ResourceMap.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/ProtectedStore.h"
 #include "engine/storage/UserFolder.h"

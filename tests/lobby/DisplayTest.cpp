@@ -1,3 +1,4 @@
+#include "data/ResourceAchievement.h"
 #include "engine/controls/Button.h"
 #include "engine/figures/Particles.h"
 #include "engine/input/PushInput.h"

@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "engine/input/PushInput.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/Raids.h"
@@ -14,6 +15,7 @@
 #include "server/model/Maps.h"
 #include "server/world/clan/Clans.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "tests/Playing.h"
 

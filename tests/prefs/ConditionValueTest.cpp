@@ -1,3 +1,4 @@
+#include "core/SmartXmlNode.h"
 #include "prefs/ConditionValue.h"
 
 #include <gtest/gtest.h>

@@ -12,6 +12,7 @@
 #include <string>
 
 #include "core/SmartXmlNode.h"
+#include "data/TableElement.h"
 #include "data/XmlRecords.h"
 #include "net/messages/players.pb.h"
 #include "rules/Owner.h"

@@ -1,6 +1,7 @@
 // What comes into the bag, and what is used from it.
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "server/model/Goals.h"
 
 using namespace network;

@@ -3,6 +3,7 @@
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/notices.pb.h"

@@ -6,6 +6,7 @@
 #include "core/RoomMode.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "engine/base/Log.h"
 #include "net/messages/social.pb.h"
 #include "net/records/Rooms.h"

@@ -2,6 +2,7 @@
 #include "WorldFixture.h"
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "net/messages/units.pb.h"
 #include "server/model/Scores.h"
 #include "server/world/events/Events.h"

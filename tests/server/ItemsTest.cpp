@@ -4,6 +4,7 @@
 #include "WorldFixture.h"
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "net/messages/social.pb.h"
 #include "server/Words.h"
 #include "server/edge/Stats.h"

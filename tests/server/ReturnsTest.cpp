@@ -5,6 +5,8 @@
 
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "rules/StatGrowth.h"
 #include "server/model/Goals.h"

@@ -1,4 +1,5 @@
 #include "ShellTest.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
 #include "rules/Maps.h"

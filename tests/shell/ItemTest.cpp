@@ -1,6 +1,8 @@
 #include "ShellTest.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "shell/items/ItemOptions.h"
 #include "shell/items/ItemTexts.h"
 

@@ -1,6 +1,7 @@
 #include <unistd.h>
 
 #include "../engine/InputTools.h"
+#include "engine/elements/Bar.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/UserFolder.h"
 #include "ui/lists/TabView.h"
@@ -222,7 +223,7 @@ TEST_F(TabsTest, ATabThatIsNotThereIsIgnored) {
   one->SetSelectedTabIndex(7);
   one->SetSelectedTabIndex(2);
   one->SetSelectedTabIndex(2);
-  one->OnSelectTab(1, false, true);
+  one->OnSelectTab(1, {.silently = true});
   one->RefreshTab();
   for (int times = 0; times < 2; times++) one->SetTabLock(one, 0, true, [this] { heard.push_back("locked"); });
   one->Reset();

@@ -36,7 +36,7 @@ TEST(TextureManager, ShowsPicturesFromTheWeb) {
   const Picture* missing = AddPicture("missing", Pixels(1, 1));
   int answers = 0;
   auto load = [&](const std::string& address, Frame* frame, bool square = false) {
-    manager.LoadImage(nullptr, address, frame, square, true, nullptr, missing, [&](auto*) { answers++; });
+    manager.LoadImage(nullptr, address, frame, {.square = square}, nullptr, missing, [&](auto*) { answers++; });
   };
   auto answered = [&](int count) { return Eventually([&] { return RunPosted(), answers >= count; }); };
 
@@ -63,7 +63,7 @@ TEST(TextureManager, ShowsPicturesFromTheWeb) {
   }
   EXPECT_EQ(downloads, 5);
   AddPicture("photo-camera-ink", Pixels(1, 1));
-  manager.LoadImage(nullptr, "images/a.png", one, false, true);  // no address
+  manager.LoadImage(nullptr, "images/a.png", one, {});  // no address
   EXPECT_EQ(one->shown.back(), "photo-camera-ink");
   manager.Clear();
   ResetScene();

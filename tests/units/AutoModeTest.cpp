@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "UnitTools.h"
+#include "data/ResourceMap.h"
 #include "engine/physics/Collider.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/account.pb.h"

@@ -4,6 +4,7 @@
 #include "UnitTools.h"
 #include "core/Clock.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -144,7 +145,7 @@ TEST_F(ControlsTest, WeaponsShowWhenTheyAreReady) {
   field->myPlayerSkillBlocked = false;
   Tap(MiddleOf(fan));
   EXPECT_EQ(fan.txtCooldown->Text(), "3");
-  MyPlayerUnit::MarkSkillCooling(1, 0.44f, true);
+  MyPlayerUnit::MarkSkillCooling(1, 0.44f, Cooling::Exactly);
   Pass();
   EXPECT_EQ(fan.txtCooldown->Text(), "0.4");
   EXPECT_GT(fan.imgHighlight->node->opacity, 0.5f) << "it was cut short";

@@ -7,6 +7,7 @@
 #include "../net/TestServer.h"
 #include "UnitTools.h"
 #include "core/Clock.h"
+#include "data/ResourceMap.h"
 #include "engine/draw/NullRenderer.h"
 #include "net/Client.h"
 #include "net/messages/rooms.pb.h"

@@ -4,6 +4,7 @@
 #include "UnitTools.h"
 #include "core/Clock.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "net/Envelope.h"
 #include "net/messages/packet.pb.h"
@@ -253,7 +254,7 @@ TEST_F(SkillTest, TheButtonOfAWeaponAwakenedInTheFieldShowsHowThatCools) {
   weapon.set_data_id(10);
   for (int i = 0; i < 2; i++) weapon.mutable_option()->mutable_shuriken_option()->add_awaken_options();
   edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(update));
-  me->MarkSkillCooling(Strong, 5, true);
+  me->MarkSkillCooling(Strong, 5, Cooling::Exactly);
   EXPECT_NEAR(me->GetSkillCoolingTime(Awakening), 5, 0.01);
 }
 
@@ -287,7 +288,7 @@ TEST_F(SkillTest, OneBorrowsTheSkillOfAnotherWeapon) {
 TEST_F(SkillTest, UsesInARowSetOffOneSkillAfterTheOther) {
   const SkillCast cast{.dataID = Stacking, .options = With([](auto& option) { option.set_stack(1); })};
   for (Skill next : {Strong, Instant, Strong}) EXPECT_THAT(Sent(cast), ElementsAre(Stacking, next));
-  MyPlayerUnit::MarkSkillStackCooling(Stacking, 1, true);
+  MyPlayerUnit::MarkSkillStackCooling(Stacking, 1, Cooling::Exactly);
   EXPECT_THAT(Sent(cast), ElementsAre(Stacking));
   Pass(1.1);
   EXPECT_THAT(Sent(cast), ElementsAre(Stacking, Strong)) << "from the beginning";

@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "FieldTest.h"
+#include "data/ResourceMap.h"
 #include "engine/physics/Body.h"
 
 using testing::ElementsAre;

@@ -1,4 +1,5 @@
 #include "FieldTest.h"
+#include "data/ResourceMap.h"
 #include "engine/physics/Collider.h"
 #include "engine/stage/Stage.h"
 #include "world/MapNavigator.h"

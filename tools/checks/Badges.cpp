@@ -6,26 +6,26 @@
 #include <map>
 
 #include "core/ItemIDs.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "rules/Offers.h"
-
-namespace {
 
 // Of one piece that is bought by itself, in rubies
 using Prices = std::map<int, double>;
 
-void Note(Prices& prices, int itemID, double price) {
+static void Note(Prices& prices, int itemID, double price) {
   double& known = prices.try_emplace(itemID, price).first->second;
   known = std::min(known, price);
 }
 
 // 0 for what is not sold for rubies, nor for anything that is.
-double InRubies(const Price& price, const Prices& prices) {
+static double InRubies(const Price& price, const Prices& prices) {
   auto unit = prices.find(price.currencyID);
   return price.kind == Price::CURRENCY && unit != prices.end() ? double(price.amount) * unit->second : 0;
 }
 
-Prices ReadPrices() {
+static Prices ReadPrices() {
   Prices prices{{ItemIDs::RUBY, 1}}, ofStalls;
   auto& items = ResourceManager::Get().Items();
   for (int currencyID : {ItemIDs::RUBY, ItemIDs::COIN}) {
@@ -47,8 +47,6 @@ Prices ReadPrices() {
   prices.merge(ofStalls);  // where the shop has a price, that one counts
   return prices;
 }
-
-}  // namespace
 
 void CheckBadges(Faults& faults) {
   constexpr double rounding = 0.95;

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <map>
+#include <ranges>
 #include <regex>
 #include <set>
 
@@ -86,6 +88,23 @@ void CheckCopies(const Code& code, Faults& faults) {
   }
 }
 
+// Of two classes with one name the linker keeps the functions of one.
+void CheckNames(const Code& code, Faults& faults) {
+  static const std::regex type(R"(^(?:constexpr )?(?:struct|class) (\w+)(?!\w|::|<)[^;]*\{)");
+  std::map<std::string, std::string> places;
+  for (auto& [file, text] : code) {
+    bool isOfFile = false;  // what stands here
+    for (auto part : text | std::views::split('\n')) {
+      const std::string line(part.begin(), part.end());
+      if (line == "namespace {" || line == "}  // namespace") isOfFile = line != "}  // namespace";
+      std::smatch found;
+      if (isOfFile || !std::regex_search(line, found, type)) continue;
+      const std::string& other = places.emplace(found[1], file).first->second;
+      if (other != file) faults.push_back(fmt::format("{}: {} has a class {}, too", file, other, found[1].str()));
+    }
+  }
+}
+
 }  // namespace
 
 std::string WithoutComments(std::string code) {
@@ -97,6 +116,7 @@ std::string WithoutComments(std::string code) {
 
 void CheckCode(const Code& code, Faults& faults) {
   CheckCopies(code, faults);
+  CheckNames(code, faults);
   for (auto& [file, text] : code) {
     const std::string said = WithoutComments(text);
     for (auto& rule : rules) {

@@ -8,6 +8,7 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"
 #include "rules/Dice.h"
 #include "rules/DrawKinds.h"

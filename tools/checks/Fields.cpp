@@ -7,6 +7,7 @@
 #include "checks/Exchanges.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceUnit.h"
 #include "rules/Maps.h"
 
 namespace {

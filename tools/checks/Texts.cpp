@@ -1,4 +1,5 @@
 #include "checks/Texts.h"
+#include "core/Parse.h"
 
 #include <fmt/format.h>
 

@@ -6,6 +6,7 @@
 
 #include "checks/Market.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "rules/DrawKinds.h"
 

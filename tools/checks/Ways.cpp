@@ -6,24 +6,24 @@
 
 #include "core/Parse.h"
 #include "data/MapType.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceUnit.h"
 #include "rules/Maps.h"
-
-namespace {
 
 using Type = AchievementType;
 
 constexpr std::string_view travel = "Popup_QuickMove";
 
 // Those that are shown with a "Go"
-bool HasGo(const ResourceAchievement& goal) {
+static bool HasGo(const ResourceAchievement& goal) {
   constexpr Type kinds[] = {Type::GUIDE, Type::GUIDE2, Type::MISSION_DAILY, Type::MISSION_EVENT, Type::MISSION_PROMOTE};
   const bool isHeadline = !goal.IsMission() && !goal.subIDs.empty(), hasRoom = goal.mapID != 0;
   return goal.visible && !isHeadline && !hasRoom && std::ranges::find(kinds, goal.type) != std::end(kinds);
 }
 
 // The hunting fields that a goal names by itself, its monster or its thing; none for what is done anywhere.
-std::vector<const ResourceMap*> FieldsOf(const ResourceAchievement& goal) {
+static std::vector<const ResourceMap*> FieldsOf(const ResourceAchievement& goal) {
   const ResourceManager& tables = ResourceManager::Get();
   const bool isFight = goal.ContainsTag(Tag::ACH_DEFEAT_MONSTER), isFind = goal.ContainsTag(Tag::ACH_GOT_ITEM);
   auto counts = [&](const ResourceUnit* monster) {
@@ -41,7 +41,7 @@ std::vector<const ResourceMap*> FieldsOf(const ResourceAchievement& goal) {
   return fields;
 }
 
-void CheckWay(const ResourceAchievement& goal, const ResourceAchievement& done, Faults& faults) {
+static void CheckWay(const ResourceAchievement& goal, const ResourceAchievement& done, Faults& faults) {
   const std::string& way = goal.targetPopup;
   const auto fields = FieldsOf(done);
   const bool namesField = done.currentMapID != 0 && !fields.empty(),
@@ -59,8 +59,6 @@ void CheckWay(const ResourceAchievement& goal, const ResourceAchievement& done, 
   if (!fields.empty() && std::ranges::find(fields, map, &ResourceMap::id) == fields.end())
     faults.push_back(fmt::format("Achievement {} leads to map {}, where {} cannot be done", goal.id, map, done.id));
 }
-
-}  // namespace
 
 bool LivesOn(const ResourceUnit& monster, const ResourceMap& field) {
   if (monster.id == field.bossID || monster.spawnMapID == field.id) return true;

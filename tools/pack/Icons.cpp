@@ -11,15 +11,13 @@
 #include "pack/Kinds.h"
 #include "pack/Pack.h"
 
-namespace {
-
 // The icon set, as tools/content installs it.
 const std::string set = "build/npm/node_modules/@iconify-json/game-icons/icons.json";
 
 // The shapes fill a box of 512; the room around it is for the outline, 5 units wide in an item cell.
 constexpr float shape = 512, room = 16, itemIcon = 108, outline = 5 * shape / itemIcon;
 
-Drawing Draw(const std::string& name, const std::string& content, float pixels) {
+static Drawing Draw(const std::string& name, const std::string& content, float pixels) {
   constexpr float box = shape + 2 * room, size = itemIcon * box / shape;
   return {.picture = {.name = name, .size = {size, size}},
           .svg = fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="{0} {0} {1} {1}">{2}</svg>)", -room,
@@ -27,17 +25,15 @@ Drawing Draw(const std::string& name, const std::string& content, float pixels) 
           .pixels = pixels};
 }
 
-std::string Colored(const std::string& body, const char* attributes) {
+static std::string Colored(const std::string& body, const char* attributes) {
   return fmt::format("<g {}>{}</g>", attributes, std::regex_replace(body, std::regex(R"( fill="currentColor")"), ""));
 }
 
 // Names of icons; '#' begins a comment, and a line that begins with "weapons:" a group.
-std::vector<std::string> Listed(const std::string& text) {
+static std::vector<std::string> Listed(const std::string& text) {
   std::istringstream words(std::regex_replace(text, std::regex("#[^\n]*|[^\n:]*:"), ""));
   return {std::istream_iterator<std::string>(words), {}};
 }
-
-}  // namespace
 
 void PackIcons(Target& target) {
   nlohmann::json icons = nlohmann::json::parse(ReadText(set)).at("icons");

@@ -15,13 +15,11 @@
 
 namespace fs = std::filesystem;
 
-namespace {
-
 using Files = std::map<std::string, std::string>;  // names and bytes
 
 const std::string serverFolder = "veraveda_android/", start = "Start", rest = "Commons";
 
-std::map<std::string, Files> Divide(const std::string& content, const std::string& plan) {
+static std::map<std::string, Files> Divide(const std::string& content, const std::string& plan) {
   std::map<std::string, Files> packs{{start, {}}, {rest, {}}, {"Units", {}}, {"Maps", {}}};
   std::vector<std::pair<std::string, std::string>> rules;  // beginning of a path, pack
   std::istringstream lines(plan);
@@ -40,7 +38,7 @@ std::map<std::string, Files> Divide(const std::string& content, const std::strin
   return packs;
 }
 
-void MakePack(const std::string& name, const Files& files, const std::string& folder, Target& server) {
+static void MakePack(const std::string& name, const Files& files, const std::string& folder, Target& server) {
   std::string file = serverFolder + name + ".assetpack", inputs;
   for (auto& [one, bytes] : files) inputs += fmt::format("{} {}\n{}", one, bytes.size(), bytes);
   server.Make(file, inputs, [&] { return BuildContentPack(files); });
@@ -48,8 +46,6 @@ void MakePack(const std::string& name, const Files& files, const std::string& fo
   std::string info = fmt::format(R"({{"md5": "{}", "size": {}}})", Utility::MD5FromFile(path), fs::file_size(path));
   server.Make(serverFolder + name + ".json", info, [&] { return info; });
 }
-
-}  // namespace
 
 void MakePacks(const std::string& content, const std::string& plan, const std::string& output) {
   std::map<std::string, Files> packs = Divide(content, plan);

@@ -3,6 +3,7 @@
 // gets company.
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
+#include "data/ResourceMap.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/LocalServers.h"
@@ -36,8 +37,44 @@ class Duel final : public RoomRun {
     SeeToCompany();
   }
 
-  void Challenge(EdgePlayer& challenger, int64_t rivalID);
-  void Answer(EdgePlayer& rival, int64_t challengerID, bool accepts);
+  void Challenge(EdgePlayer& challenger, int64_t rivalID) {
+    constexpr double holdsFor = 15;  // seconds
+    const int64_t id = IDOf(challenger.Me());
+    Account& rival = OtherPlayer(challenger.Me(), rivalID);
+    Present(rivalID);
+    if (!rival.Player().public_().allow_invite() || HasBlocked(rival, id)) {
+      throw Refusal{StatusCode::TARGET_DISALLOWED_INVITE};
+    }
+    Demand(MayPay(challenger.Me(), theLetter));
+    std::erase_if(letters, [=](const Letter& one) { return one.from == id && one.to == rivalID; });
+    letters.push_back({id, rivalID, room.time + holdsFor});
+    room.After(holdsFor,
+               [this] { Drop([this](const Letter& one) { return one.until <= room.time; }, "Duel_NoAnswer"); });
+
+    network::InviteMakgora letter;
+    letter.set_player_id(id);
+    letter.set_player_name(NameOf(challenger.Me()));
+    Find(rivalID)->player->Send(letter);
+    Announce(challenger.Me(), "Duel_Challenged", NameOf(rival));
+    if (!Find(rivalID)->IsPlayed()) room.After(2, [this, rivalID, id] { AnswerAsResident(rivalID, id); });
+  }
+
+  void Answer(EdgePlayer& rival, int64_t from, bool accepts) {
+    const int64_t id = IDOf(rival.Me());
+    const auto isIt = [=](const Letter& one) { return one.from == from && one.to == id; };
+    if (std::ranges::none_of(letters, isIt)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Duel_TooLate"};
+    if (!accepts) return Drop(isIt, "Duel_Declined");
+    Present(from);
+    std::erase_if(letters, [=](const Letter& one) { return isIt(one) || (one.from == id && one.to == from); });
+    challengerID = from;
+    for (const Participant& one : participants) {
+      room.GameOf(one.ID()).set_team(one.ID() == from ? TEAM_AWAY : one.ID() == id ? TEAM_HOME : NEUTRAL);
+    }
+    Start();
+    if (record.state() != RoomState::FINAL_READY) return;
+    for (const Participant& one : participants) Announce(one.account, "Duel_GetReady");
+    Drop([](const Letter&) { return true; }, "Duel_OthersFaster");
+  }
 
  private:
   struct Letter {
@@ -46,197 +83,145 @@ class Duel final : public RoomRun {
   };
 
   bool IsIn(const Participant& one) override { return IsFighter(room.GameOf(one.ID()).team()); }
-  Obstacle MayBegin() override;
-  Bill Price(Account& me) override;
-  void Begin() override;
-  void Step() override;
+
+  Account& Present(int64_t playerID) {
+    const Participant* one = Find(playerID);
+    if (!one || !one->player) throw Refusal{StatusCode::TARGET_NOT_IN_SAME_ROOM};
+    if (record.state() != RoomState::IDLE) throw Refusal{StatusCode::GAME_ALREADY_STARTED, "System_AlreadyStarted"};
+    return one->account;
+  }
+
+  // Letters that come to nothing: who has sent them hears why, and keeps them.
+  void Drop(const std::function<bool(const Letter&)>& isIt, const char* why) {
+    for (const Letter& letter : std::vector(letters)) {
+      const Participant *from = Find(letter.from), *to = Find(letter.to);
+      if (isIt(letter) && from) Announce(from->account, why, to ? NameOf(to->account) : "");
+    }
+    std::erase_if(letters, isIt);
+  }
+
+  Bill Price(Account& me) override { return IDOf(me) == challengerID ? theLetter : Bill(); }
+
+  Obstacle MayBegin() override {
+    const Participant *home = FighterOf(TEAM_HOME), *away = FighterOf(TEAM_AWAY);
+    if (home && away && home->player && away->player) return {};
+    const Participant* left = home && home->player ? home : away;
+    return {&left->account, "Duel_RivalGone"};
+  }
+
   void Defeated(EdgeUnit& dead, EdgePlayer*) override { End(OtherThan(dead.record->team_tag())); }
-  void TimeUp() override;
-  void Left(Account& me) override;
-  void Decided() override;
-  void Settle(Account& me, network::TPlayerGame& game) override;
+
+  // Null when that one has left
+  Participant* FighterOf(uint32_t team) {
+    auto found = std::ranges::find(participants, team, [&](auto& one) { return room.GameOf(one.ID()).team(); });
+    return found == participants.end() ? nullptr : &*found;
+  }
+
+  // The two go to their marks, and the others out of the ring.
+  void Begin() override {
+    int watchers = 0;
+    for (EdgePlayer* player : room.Players()) {
+      EdgeUnit& unit = player->Unit();
+      const uint32_t team = room.GameOf(*player).team();
+      if (IsFighter(team)) {
+        unit.record->set_team_tag(team);
+        AddBuff(room, unit, longBreath);
+      }
+      unit.Heal();
+      unit.position = unit.goal =
+          IsFighter(team) ? room.place.Entrance(team == TEAM_HOME ? "Home" : "Away") : Seat(watchers++);
+      room.UpdateUnit(unit, true);
+    }
+  }
+
+  // In rows of five from the middle to both sides
+  Vec2 Seat(int number) const {
+    constexpr int inRow = 5;
+    constexpr Vec2 apart{1.6f, -1.4f};
+    const int place = number % inRow, side = place % 2 == 0 ? 1 : -1;
+    return room.place.Entrance("Watchers") + apart * Vec2{float(side * ((place + 1) / 2)), float(number / inRow)};
+  }
+
+  void Step() override {
+    for (const auto& resident : locals->all) {
+      const uint32_t team = room.GameOf(*resident).team();
+      const Participant* foe = IsFighter(team) ? FighterOf(OtherThan(team)) : nullptr;
+      if (foe) resident->Fight(*CharacterOf(*foe));
+    }
+  }
 
   static bool IsFighter(uint32_t team) { return team == TEAM_HOME || team == TEAM_AWAY; }
   static uint32_t OtherThan(uint32_t team) { return team == TEAM_HOME ? TEAM_AWAY : TEAM_HOME; }
-  Account& Present(int64_t playerID);
-  Participant* FighterOf(uint32_t team);  // null when that one has left
-  void EndWithoutTwo();
-  Vec2 Seat(int number) const;
-  // Letters that come to nothing: who has sent them hears why, and keeps them.
-  void Drop(const std::function<bool(const Letter&)>& isIt, const char* why);
 
-  void SeeToCompany();
-  void AnswerAsResident(int64_t residentID, int64_t challengerID);
+  void Left(Account& me) override {
+    const int64_t id = IDOf(me);
+    Drop([id](const Letter& one) { return one.from == id || one.to == id; }, "Duel_NoAnswer");
+    if (id == challengerID) challengerID = 0;  // who comes back has nothing to pay
+    if (IsPlaying()) EndWithoutTwo();
+  }
+
+  void EndWithoutTwo() {
+    const bool hasHome = FighterOf(TEAM_HOME), hasAway = FighterOf(TEAM_AWAY);
+    if (!hasHome || !hasAway) End(hasHome ? TEAM_HOME : hasAway ? TEAM_AWAY : NONE);
+  }
+
+  void TimeUp() override {
+    auto healthOf = [&](uint32_t team) {
+      const network::TUnit& unit = *CharacterOf(*FighterOf(team))->record;
+      return Ratio(double(unit.hp()), double(unit.max_hp()));
+    };
+    const double lead = healthOf(TEAM_HOME) - healthOf(TEAM_AWAY);
+    End(lead > 0 ? TEAM_HOME : lead < 0 ? TEAM_AWAY : NONE);
+  }
+
+  void Decided() override {
+    const Participant* winner = HasWon() ? FighterOf(record.winner_team_tag()) : nullptr;
+    for (const Participant& one : participants) {
+      Announce(one.account, winner ? "Duel_Won" : "Duel_Draw", winner ? NameOf(winner->account) : "");
+      EdgeUnit& unit = *CharacterOf(one);
+      unit.record->set_team_tag(PLAYER);
+      unit.record->mutable_buffs()->Clear();
+      unit.TakeStats();
+      room.UpdateUnit(unit);
+    }
+  }
+
+  void Settle(Account& me, network::TPlayerGame& game) override {
+    if (HasWon() && game.team() == record.winner_team_tag()) CountDeed(me, {Tag::ACH_WIN, map.id});
+  }
+
+  // --- Company
+
+  void SeeToCompany() {
+    constexpr double pause = 5;  // seconds
+    room.After(pause, [this] { SeeToCompany(); });
+    if (record.state() != RoomState::IDLE) return;
+    if (std::ranges::count_if(participants, &Participant::IsPlayed) > 1) locals->Reduce(locals->CountAsked());
+    if (participants.size() != 1 || room.Players().empty()) return;
+    EdgePlayer& guest = *room.Players()[0];
+    const auto equals = WhoWouldCome(guest.servers, room, guest.Me().Player().public_().level());
+    if (equals.empty()) return;
+    locals->Receive(guest.servers, *equals[0], guest.Unit().position + Vec2{1.8f, 1});
+    Announce(guest.Me(), "Duel_Company", NameOf(*equals[0]));
+  }
+
+  // Against somebody far stronger nobody fights for fun.
+  void AnswerAsResident(int64_t residentID, int64_t challengerID) {
+    constexpr int tooStrong = 15;  // levels
+    auto isIt = [=](const Letter& one) { return one.from == challengerID && one.to == residentID; };
+    const Participant *one = Find(residentID), *challenger = Find(challengerID);
+    if (std::ranges::none_of(letters, isIt) || record.state() != RoomState::IDLE || !one || !challenger) return;
+    auto levelOf = [](const Participant* who) { return who->account.Player().public_().level(); };
+    const bool accepts = levelOf(challenger) < levelOf(one) + tooStrong;
+    SayLineTo(one->player->servers, one->account, challenger->account, accepts ? "Duels" : "WillNotDuel");
+    Answer(*one->player, challengerID, accepts);
+  }
 
   std::vector<Letter> letters;
   int64_t challengerID = 0;  // of the duel that is on
 };
 
 const ModeOf<Duel> duel{RoomMode::MAKGORA};
-
-Account& Duel::Present(int64_t playerID) {
-  const Participant* one = Find(playerID);
-  if (!one || !one->player) throw Refusal{StatusCode::TARGET_NOT_IN_SAME_ROOM};
-  if (record.state() != RoomState::IDLE) throw Refusal{StatusCode::GAME_ALREADY_STARTED, "System_AlreadyStarted"};
-  return one->account;
-}
-
-void Duel::Drop(const std::function<bool(const Letter&)>& isIt, const char* why) {
-  for (const Letter& letter : std::vector(letters)) {
-    const Participant *from = Find(letter.from), *to = Find(letter.to);
-    if (isIt(letter) && from) Announce(from->account, why, to ? NameOf(to->account) : "");
-  }
-  std::erase_if(letters, isIt);
-}
-
-void Duel::Challenge(EdgePlayer& challenger, int64_t rivalID) {
-  constexpr double holdsFor = 15;  // seconds
-  const int64_t id = IDOf(challenger.Me());
-  Account& rival = OtherPlayer(challenger.Me(), rivalID);
-  Present(rivalID);
-  if (!rival.Player().public_().allow_invite() || HasBlocked(rival, id)) {
-    throw Refusal{StatusCode::TARGET_DISALLOWED_INVITE};
-  }
-  Demand(MayPay(challenger.Me(), theLetter));
-  std::erase_if(letters, [=](const Letter& one) { return one.from == id && one.to == rivalID; });
-  letters.push_back({id, rivalID, room.time + holdsFor});
-  room.After(holdsFor, [this] { Drop([this](const Letter& one) { return one.until <= room.time; }, "Duel_NoAnswer"); });
-
-  network::InviteMakgora letter;
-  letter.set_player_id(id);
-  letter.set_player_name(NameOf(challenger.Me()));
-  Find(rivalID)->player->Send(letter);
-  Announce(challenger.Me(), "Duel_Challenged", NameOf(rival));
-  if (!Find(rivalID)->IsPlayed()) room.After(2, [this, rivalID, id] { AnswerAsResident(rivalID, id); });
-}
-
-void Duel::Answer(EdgePlayer& rival, int64_t from, bool accepts) {
-  const int64_t id = IDOf(rival.Me());
-  const auto isIt = [=](const Letter& one) { return one.from == from && one.to == id; };
-  if (std::ranges::none_of(letters, isIt)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Duel_TooLate"};
-  if (!accepts) return Drop(isIt, "Duel_Declined");
-  Present(from);
-  std::erase_if(letters, [=](const Letter& one) { return isIt(one) || (one.from == id && one.to == from); });
-  challengerID = from;
-  for (const Participant& one : participants) {
-    room.GameOf(one.ID()).set_team(one.ID() == from ? TEAM_AWAY : one.ID() == id ? TEAM_HOME : NEUTRAL);
-  }
-  Start();
-  if (record.state() != RoomState::FINAL_READY) return;
-  for (const Participant& one : participants) Announce(one.account, "Duel_GetReady");
-  Drop([](const Letter&) { return true; }, "Duel_OthersFaster");
-}
-
-Bill Duel::Price(Account& me) { return IDOf(me) == challengerID ? theLetter : Bill(); }
-
-Obstacle Duel::MayBegin() {
-  const Participant *home = FighterOf(TEAM_HOME), *away = FighterOf(TEAM_AWAY);
-  if (home && away && home->player && away->player) return {};
-  const Participant* left = home && home->player ? home : away;
-  return {&left->account, "Duel_RivalGone"};
-}
-
-Participant* Duel::FighterOf(uint32_t team) {
-  auto found = std::ranges::find(participants, team, [&](auto& one) { return room.GameOf(one.ID()).team(); });
-  return found == participants.end() ? nullptr : &*found;
-}
-
-// The two go to their marks, and the others out of the ring.
-void Duel::Begin() {
-  int watchers = 0;
-  for (EdgePlayer* player : room.Players()) {
-    EdgeUnit& unit = player->Unit();
-    const uint32_t team = room.GameOf(*player).team();
-    if (IsFighter(team)) {
-      unit.record->set_team_tag(team);
-      AddBuff(room, unit, longBreath);
-    }
-    unit.Heal();
-    unit.position = unit.goal =
-        IsFighter(team) ? room.place.Entrance(team == TEAM_HOME ? "Home" : "Away") : Seat(watchers++);
-    room.UpdateUnit(unit, true);
-  }
-}
-
-// In rows of five from the middle to both sides
-Vec2 Duel::Seat(int number) const {
-  constexpr int inRow = 5;
-  constexpr Vec2 apart{1.6f, -1.4f};
-  const int place = number % inRow, side = place % 2 == 0 ? 1 : -1;
-  return room.place.Entrance("Watchers") + apart * Vec2{float(side * ((place + 1) / 2)), float(number / inRow)};
-}
-
-void Duel::Step() {
-  for (const auto& resident : locals->all) {
-    const uint32_t team = room.GameOf(*resident).team();
-    const Participant* foe = IsFighter(team) ? FighterOf(OtherThan(team)) : nullptr;
-    if (foe) resident->Fight(*CharacterOf(*foe));
-  }
-}
-
-void Duel::Left(Account& me) {
-  const int64_t id = IDOf(me);
-  Drop([id](const Letter& one) { return one.from == id || one.to == id; }, "Duel_NoAnswer");
-  if (id == challengerID) challengerID = 0;  // who comes back has nothing to pay
-  if (IsPlaying()) EndWithoutTwo();
-}
-
-void Duel::EndWithoutTwo() {
-  const bool hasHome = FighterOf(TEAM_HOME), hasAway = FighterOf(TEAM_AWAY);
-  if (!hasHome || !hasAway) End(hasHome ? TEAM_HOME : hasAway ? TEAM_AWAY : NONE);
-}
-
-void Duel::TimeUp() {
-  auto healthOf = [&](uint32_t team) {
-    const network::TUnit& unit = *CharacterOf(*FighterOf(team))->record;
-    return Ratio(double(unit.hp()), double(unit.max_hp()));
-  };
-  const double lead = healthOf(TEAM_HOME) - healthOf(TEAM_AWAY);
-  End(lead > 0 ? TEAM_HOME : lead < 0 ? TEAM_AWAY : NONE);
-}
-
-void Duel::Decided() {
-  const Participant* winner = HasWon() ? FighterOf(record.winner_team_tag()) : nullptr;
-  for (const Participant& one : participants) {
-    Announce(one.account, winner ? "Duel_Won" : "Duel_Draw", winner ? NameOf(winner->account) : "");
-    EdgeUnit& unit = *CharacterOf(one);
-    unit.record->set_team_tag(PLAYER);
-    unit.record->mutable_buffs()->Clear();
-    unit.TakeStats();
-    room.UpdateUnit(unit);
-  }
-}
-
-void Duel::Settle(Account& me, network::TPlayerGame& game) {
-  if (HasWon() && game.team() == record.winner_team_tag()) CountDeed(me, {Tag::ACH_WIN, map.id});
-}
-
-// --- Company
-
-void Duel::SeeToCompany() {
-  constexpr double pause = 5;  // seconds
-  room.After(pause, [this] { SeeToCompany(); });
-  if (record.state() != RoomState::IDLE) return;
-  if (std::ranges::count_if(participants, &Participant::IsPlayed) > 1) locals->Reduce(locals->CountAsked());
-  if (participants.size() != 1 || room.Players().empty()) return;
-  EdgePlayer& guest = *room.Players()[0];
-  const auto equals = WhoWouldCome(guest.servers, room, guest.Me().Player().public_().level());
-  if (equals.empty()) return;
-  locals->Receive(guest.servers, *equals[0], guest.Unit().position + Vec2{1.8f, 1});
-  Announce(guest.Me(), "Duel_Company", NameOf(*equals[0]));
-}
-
-// Against somebody far stronger nobody fights for fun.
-void Duel::AnswerAsResident(int64_t residentID, int64_t challengerID) {
-  constexpr int tooStrong = 15;  // levels
-  auto isIt = [=](const Letter& one) { return one.from == challengerID && one.to == residentID; };
-  const Participant *one = Find(residentID), *challenger = Find(challengerID);
-  if (std::ranges::none_of(letters, isIt) || record.state() != RoomState::IDLE || !one || !challenger) return;
-  auto levelOf = [](const Participant* who) { return who->account.Player().public_().level(); };
-  const bool accepts = levelOf(challenger) < levelOf(one) + tooStrong;
-  SayLineTo(one->player->servers, one->account, challenger->account, accepts ? "Duels" : "WillNotDuel");
-  Answer(*one->player, challengerID, accepts);
-}
 
 // --- Requests
 

@@ -1,7 +1,9 @@
 // The altar of a world fills with what all players defeat there. Then its raid opens for the map's `Timer`, and those
 // who take part are ranked by their damage.
+#include "data/AddItems.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/LocalServers.h"

@@ -1,5 +1,6 @@
 // The training ground: three slots with monsters of the player's choice, which come back and give nothing.
 #include "core/RoomMode.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"

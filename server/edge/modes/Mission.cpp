@@ -1,5 +1,7 @@
 // Mission rooms: the map's monsters, then its boss if it has one. The mission's goals count the defeats by themselves.
 #include "data/MapType.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceMap.h"
 #include "net/messages/units.pb.h"
 #include "rules/Missions.h"
 #include "server/Players.h"

@@ -1,5 +1,6 @@
 // Raids: the boss against the clock. On a map with `MaxWave` its monsters come first, each wave stronger than the last.
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"

@@ -2,6 +2,7 @@
 // map's `Timer`, and who defeats it has cleared the stage.
 #include "core/RankingIDs.h"
 #include "core/RoomMode.h"
+#include "data/ResourceAchievement.h"
 #include "net/messages/units.pb.h"
 #include "server/edge/Triggers.h"
 #include "server/edge/modes/Hunting.h"

@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/MapType.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/records/Rooms.h"
 #include "rules/Offers.h"

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "net/AchIDs.h"
 #include "net/messages/rooms.pb.h"

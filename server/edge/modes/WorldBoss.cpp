@@ -1,6 +1,7 @@
 // The boss that is not meant to fall: the damage counts, for the week's grades and for the board.
 #include "core/RankingIDs.h"
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"

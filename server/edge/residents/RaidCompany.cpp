@@ -4,6 +4,7 @@
 
 #include "core/RoomMode.h"
 #include "data/GameData.h"
+#include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/LocalServers.h"

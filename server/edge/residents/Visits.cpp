@@ -7,6 +7,7 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"

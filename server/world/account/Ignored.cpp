@@ -3,12 +3,8 @@
 #include "server/Handlers.h"
 #include "server/Players.h"
 
-namespace {
-
 template <class Player, class Message>
-void Ignore(Player&, const Message&) {}
+static void Ignore(Player&, const Message&) {}
 
 const Handlers handlers{Ignore<WorldPlayer, network::TrackScene>, Ignore<EdgePlayer, network::TrackScene>,
                         Ignore<WorldPlayer, network::UpdatePushToken>};
-
-}  // namespace

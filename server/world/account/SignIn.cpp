@@ -5,6 +5,7 @@
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "net/messages/account.pb.h"
 #include "rules/WeaponGrowth.h"
 #include "server/Calendar.h"

@@ -2,6 +2,8 @@
 
 #include "core/RankingIDs.h"
 #include "data/GameData.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"

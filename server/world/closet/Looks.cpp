@@ -1,5 +1,6 @@
 // Which character, title, emblem, damage numbers and trail a player shows.
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "net/records/Parameters.h"
 #include "server/Subjects.h"
 #include "server/world/items/Requests.h"

@@ -62,7 +62,7 @@ void GiveSkin(Giving& giving) {
 }
 
 // Screens sum up the stats only of what has a level.
-void BeginAtLevelOne(Making& making) { making.item.set_level(1); }
+void BeginAtLevelOne(NewItem& making) { making.item.set_level(1); }
 
 void AddWardrobe(Account& account, std::vector<float>& stats) {
   std::set<int> counted;  // the skins that are worn count as equipment

@@ -1,23 +1,22 @@
 // What prepared players have of equipment.
+#include "data/ResourceItem.h"
 #include "server/Prepared.h"
 #include "server/model/Items.h"
 #include "server/model/Slots.h"
 
-namespace {
-
-network::TItem& GivePiece(Account& account, int dataID, int level) {
+static network::TItem& GivePiece(Account& account, int dataID, int level) {
   network::TItem gift = GiftOf(dataID);
   gift.set_level(level);
   return OwnedItem(account, Give(account, gift).at(0).id());
 }
 
-void GiveMaterials(Account& account) {
+static void GiveMaterials(Account& account) {
   for (int id : {1600101, 1600102, 1600103, 1600104, 1600105, 51003, 51016, 51036, 51038}) Give(account, id, 40);
   for (int id : {50615, 50619}) Give(account, id, 400);
 }
 
 // "veteran+smith" wears good pieces and has better ones, and tamas to smelt and to set.
-void BeSmith(Account& account) {
+static void BeSmith(Account& account) {
   GiveMaterials(account);
   for (int id : {1600301, 1600302, 1600303, 1600304, 1600305, 1600306, 1600307})
     Wear(account, GivePiece(account, id, 4));
@@ -34,5 +33,3 @@ void BeSmith(Account& account) {
 }
 
 const Prepared smith("smith", BeSmith);
-
-}  // namespace

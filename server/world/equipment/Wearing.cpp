@@ -1,3 +1,4 @@
+#include "data/ResourceItem.h"
 #include "net/records/Parameters.h"
 #include "rules/GearUse.h"
 #include "server/model/Slots.h"

@@ -4,6 +4,7 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "net/records/Parameters.h"
 #include "rules/Dice.h"
 #include "rules/FishingDraws.h"

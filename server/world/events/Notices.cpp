@@ -4,6 +4,7 @@
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
 #include "core/YearlyDates.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"

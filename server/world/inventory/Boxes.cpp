@@ -1,3 +1,4 @@
+#include "data/ResourceItem.h"
 #include "server/world/items/Requests.h"
 
 namespace {

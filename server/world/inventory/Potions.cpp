@@ -1,3 +1,4 @@
+#include "data/ResourceItem.h"
 #include "server/world/items/Requests.h"
 
 constexpr int putIntoSlot = 1, takeFromSlot = 2;

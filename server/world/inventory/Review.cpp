@@ -15,7 +15,7 @@ const AddItems& CandidateOf(const TItem& underReview) {
   return group->addItems;
 }
 
-void BeginReview(Making& making) {
+void BeginReview(NewItem& making) {
   auto* drawn = Dice::Pick(making.row.addItemGroups, [](auto& group) { return group.percent; });
   if (!drawn) throw Refusal{StatusCode::INVALID_ITEM_DATA};
   CandidateID.Set(making.item, drawn->id);

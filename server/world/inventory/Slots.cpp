@@ -1,6 +1,7 @@
 // The size and the order of the bag: the client asks, and sees it in the records.
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "net/records/Parameters.h"
 #include "server/Players.h"
 #include "server/Subjects.h"

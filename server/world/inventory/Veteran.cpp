@@ -1,4 +1,6 @@
 // The veteran can open every box and craft every recipe of the bag.
+#include "data/ResourceItem.h"
+#include "data/Tag.h"
 #include "server/Prepared.h"
 #include "server/model/Items.h"
 

@@ -1,5 +1,6 @@
 // The rewards of goals, and progress that only the client sees.
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
 #include "rules/Goals.h"
@@ -11,12 +12,10 @@
 using network::GetAchievementReward;
 using network::TAchievement;
 
-namespace {
-
 constexpr int handedOver = 1;  // `Param2` of a goal to get something
 
 // Nobody is believed about what the servers count themselves.
-bool MayBeReported(const ResourceAchievement& goal) {
+static bool MayBeReported(const ResourceAchievement& goal) {
   auto isCounted = [](Tag tag) {
     bool isDeed = tag >= Tag::ACH_WIN && tag <= Tag::ACH_SPAWN_PET_LEVEL_EXP && tag != Tag::ACH_RECOMMEND_SHOP_ITEM;
     return isDeed || tag == Tag::CONQUER || tag == Tag::MAIN_QUEST || tag == Tag::ACH_DAILY_REWARD ||
@@ -26,7 +25,7 @@ bool MayBeReported(const ResourceAchievement& goal) {
          (goal.subIDs.empty() && std::ranges::none_of(goal.tags, isCounted));
 }
 
-void Report(WorldPlayer& player, const network::AchievementUpdated& report) {
+static void Report(WorldPlayer& player, const network::AchievementUpdated& report) {
   Account& me = player.Me();
   auto advance = [&](const ResourceAchievement* goal) {
     if (goal && MayBeReported(*goal)) AdvanceGoal(me, *goal);
@@ -36,7 +35,7 @@ void Report(WorldPlayer& player, const network::AchievementUpdated& report) {
     std::ranges::for_each(ResourceManager::Get().GetAchievementsByTag(*tag), advance);
 }
 
-GetAchievementReward::Result Claim(WorldPlayer& player, const GetAchievementReward& request) {
+static GetAchievementReward::Result Claim(WorldPlayer& player, const GetAchievementReward& request) {
   Account& me = player.Me();
   const ResourceAchievement* goal = ResourceAchievement::Get(request.id());
   if (!goal || !IsRunning(goal->startAt, goal->untilAt)) throw Refusal{StatusCode::NOT_EXIST_ACHIEVEMENT};
@@ -47,8 +46,6 @@ GetAchievementReward::Result Claim(WorldPlayer& player, const GetAchievementRewa
 }
 
 const Handlers handlers{Report, Claim};
-
-}  // namespace
 
 void ClaimByTable(Claiming& claim) {
   if (claim.request.special()) throw Refusal{StatusCode::CANNOT_DO_NOW};

@@ -1,3 +1,4 @@
+#include "data/ResourceItem.h"
 #include "rules/Dice.h"
 #include "rules/LevelUp.h"
 #include "server/Players.h"

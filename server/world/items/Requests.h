@@ -1,6 +1,7 @@
 #pragma once
 // The requests about items that many subjects share, as their rules get them; model/Kinds.h tells how a rule is listed.
 // Without a rule the row decides, by the function named ...ByTable here. A rule may call that, or its steps.
+#include "data/ResourceAchievement.h"
 #include "rules/Offers.h"
 #include "server/model/Kinds.h"
 

@@ -1,3 +1,4 @@
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "server/Players.h"
 #include "server/world/items/Requests.h"
@@ -10,7 +11,7 @@ TItem& Using::Owned() const {
   return *item;
 }
 
-const ResourceItem& CouponOf(std::string code) {
+static const ResourceItem& CouponOf(std::string code) {
   for (char& c : code) c = char(std::toupper(static_cast<unsigned char>(c)));
   auto& coupons = ResourceManager::Get().GetItemsByType(ItemType::COUPON);
   auto found = std::ranges::find(coupons, code, &ResourceItem::code);

@@ -1,4 +1,6 @@
 // Whoever wears or has paid for something that lasts some days hears of its end.
+#include "data/ItemType.h"
+#include "data/ResourceItem.h"
 #include "server/Subjects.h"
 #include "server/Words.h"
 #include "server/model/Items.h"

@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/social.pb.h"
 #include "net/records/Parameters.h"

@@ -1,5 +1,7 @@
 // What waits in the mailbox of a new account: a mail for each reward of the row NEW_USER_REWARD.
 #include "core/ItemIDs.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "server/Subjects.h"
 #include "server/model/Items.h"
 #include "server/model/Mail.h"

@@ -1,5 +1,6 @@
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "rules/Best.h"
 #include "server/Prepared.h"
 #include "server/model/Items.h"

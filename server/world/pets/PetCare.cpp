@@ -1,5 +1,6 @@
 // Pets that are called out get hungry, and fond of their owner, while that is here. Food helps with both.
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "rules/PetNumbers.h"
 #include "server/Subjects.h"
 #include "server/model/Periods.h"

@@ -1,5 +1,8 @@
 // The bonuses for mastering a pet and for so many kinds of a grade come by themselves; that for getting one the player
 // takes by looking at it. And the pets of the prepared players.
+#include "data/AddItems.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
 #include "server/Prepared.h"

@@ -19,7 +19,7 @@ namespace {
 
 // It is not hungry, and half a friend. One that genes put together has a form of each part and a colour for each but
 // the last.
-void BeBorn(Making& pet) {
+void BeBorn(NewItem& pet) {
   constexpr int formsOfParts[] = {3, 3, 3, 2, 3, 3, 2}, colors = 6;
   network::TItemPetOption& state = *pet.item.mutable_option()->mutable_pet_option();
   state.set_fullness(pet.row.maxFullness);

@@ -4,9 +4,7 @@
 #include "server/Prepared.h"
 #include "server/world/items/Requests.h"
 
-namespace {
-
-void AddPoints(Giving& giving) {
+static void AddPoints(Giving& giving) {
   network::TItem& own = RecordOf(giving.me, ItemIDs::ACHIEVEMENT_LEVEL);
   own.set_count(1);
   own.set_level(std::max(own.level(), 1));
@@ -14,7 +12,7 @@ void AddPoints(Giving& giving) {
   *giving.given.Add() = giving.gift;
 }
 
-void TakeLevel(Using& use) {
+static void TakeLevel(Using& use) {
   network::TItem& own = use.Owned();
   const int need = PointsForNext(use.row, own.level());
   if (need < 1 || own.exp() < need) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
@@ -23,12 +21,10 @@ void TakeLevel(Using& use) {
   use.Show(Give(use.me, use.row.addItems));
 }
 
-void PrepareVeteran(Account& account) {
+static void PrepareVeteran(Account& account) {
   Give(account, ItemIDs::ACHIEVEMENT_EXP, 90);
   RecordOf(account, ItemIDs::ACHIEVEMENT_LEVEL).set_level(4);
 }
 
 const RulesByKind rules{{ItemIDs::ACHIEVEMENT_EXP, AddPoints}, {ItemIDs::ACHIEVEMENT_LEVEL, TakeLevel}};
 const Prepared veteran("veteran", PrepareVeteran);
-
-}  // namespace

@@ -1,5 +1,7 @@
 // The goals of the collection book follow what is owned; their bonuses, the sets of titles and their prefixes.
 #include "core/ItemIDs.h"
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
 #include "rules/TitleSets.h"

@@ -1,5 +1,6 @@
 #include "server/world/progression/FirstSteps.h"
 
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "net/AchIDs.h"
 #include "rules/Owner.h"

@@ -1,6 +1,8 @@
 // What the highest conquered map gives by the minute: to who rests in the plaza, and into the wayside chest.
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
+#include "data/ItemPrices.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "rules/Dice.h"
 #include "server/Players.h"

@@ -4,6 +4,7 @@
 
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/AchIDs.h"
 #include "rules/Dice.h"

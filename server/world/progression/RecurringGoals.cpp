@@ -1,6 +1,7 @@
 // Goals of a day, a week or a season can be done again when the next one begins. What was reached by then and not taken
 // comes by mail.
 #include "core/YearlyDates.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
 #include "server/Subjects.h"
@@ -9,9 +10,7 @@
 #include "server/model/Mail.h"
 #include "server/model/Periods.h"
 
-namespace {
-
-bool IsOver(const ResourceAchievement& goal, const NewDay& day) {
+static bool IsOver(const ResourceAchievement& goal, const NewDay& day) {
   using enum AchievementType;
   using std::chrono::days;
   if (goal.type == DAILY || goal.type == DAILY2 || goal.type == DAILY_HIDDEN) return true;
@@ -21,13 +20,13 @@ bool IsOver(const ResourceAchievement& goal, const NewDay& day) {
 }
 
 // One that repeats may have been reached several times since its reward was taken.
-int RewardsWaiting(Account& account, const ResourceAchievement& goal) {
+static int RewardsWaiting(Account& account, const ResourceAchievement& goal) {
   if (StateOfGoal(account, goal.id) != GoalState::COMPLETED) return 0;
   const int times = GoalProgress(AchievementOf(account, goal.id)) / TargetOf(goal);
   return goal.ContainsTag(Tag::REPEAT) ? std::max(times, 1) : 1;
 }
 
-void BeginAnew(Account& account, const NewDay& day) {
+static void BeginAnew(Account& account, const NewDay& day) {
   Gifts untaken;
   for (const ResourceAchievement* goal : ResourceManager::Get().Achievements()) {
     if (!account.GoalRecord(goal->id) || !IsOver(*goal, day)) continue;
@@ -38,5 +37,3 @@ void BeginAnew(Account& account, const NewDay& day) {
 }
 
 const OnNewDay onNewDay{BeginAnew};
-
-}  // namespace

@@ -1,5 +1,6 @@
 // Stats that grow with coins, level points and gems, and the rings of world stats.
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "rules/LevelUp.h"
 #include "rules/StatGrowth.h"

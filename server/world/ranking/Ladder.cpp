@@ -7,6 +7,7 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
 #include "net/records/Rankings.h"

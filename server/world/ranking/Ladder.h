@@ -1,5 +1,6 @@
 #pragma once
 // The duel ladder of the world server, for the arena in which its matches are fought.
+#include "data/ItemDisplay.h"
 #include "rules/Ladder.h"
 #include "server/model/Items.h"
 

@@ -1,5 +1,6 @@
 #include "core/RankingIDs.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Players.h"

@@ -1,6 +1,8 @@
 // When the period of a board has ended, its places get their rewards by mail.
 #include <fmt/format.h>
 
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/records/Rankings.h"
 #include "server/LocalServers.h"
@@ -19,15 +21,13 @@ const AddItemGroup* RewardOfPlace(const ResourceItem& board, int place) {
   return place < 1 || group == board.addItemGroups.end() ? nullptr : &*group;
 }
 
-namespace {
-
-Period PeriodOf(const ResourceItem& board) {
+static Period PeriodOf(const ResourceItem& board) {
   if (board.ContainsTag(Tag::DAILY)) return Period::DAY;
   if (board.ContainsTag(Tag::WEEKLY)) return Period::WEEK;
   return board.ContainsTag(Tag::BIWEEKLY) ? Period::TWO_WEEKS : Period::EVER;
 }
 
-void PayOut(Accounts& accounts, const ResourceItem& board, int number) {
+static void PayOut(Accounts& accounts, const ResourceItem& board, int number) {
   using Scored = std::pair<Account*, int64_t>;
   std::vector<Scored> scores;
   for (Account& one : accounts.All()) {
@@ -49,7 +49,7 @@ void PayOut(Accounts& accounts, const ResourceItem& board, int number) {
   }
 }
 
-void TurnOver(LocalServers& servers) {
+static void TurnOver(LocalServers& servers) {
   auto& periods = *servers.accounts.Shared<network::TBoardPeriods>().mutable_periods();
   for (const ResourceItem* board : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {
     if (PeriodOf(*board) == Period::EVER) continue;
@@ -60,5 +60,3 @@ void TurnOver(LocalServers& servers) {
 
 const OnServersStart onServersStart{TurnOver};
 const OnServersNewDay onServersNewDay{[](LocalServers& servers, const NewDay&) { TurnOver(servers); }};
-
-}  // namespace

@@ -1,6 +1,7 @@
 // An orb that is set leaves the player's hands. A raw one then turns into one of its `addItems`, at a level that is
 // drawn; who extracts that keeps the level.
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "rules/Dice.h"
 #include "rules/GearUse.h"
 #include "server/model/Slots.h"

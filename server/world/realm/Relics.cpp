@@ -1,6 +1,7 @@
 // Of each line of relics a player has one, the highest form; any other turns into what its row decomposes to. They are
 // drawn in shop/Draws.cpp, and add to the stats like every stat that has a level.
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "rules/Dice.h"
 #include "rules/LevelUp.h"

@@ -1,6 +1,7 @@
 // The realm tree. A node is unlocked, by a record with a count, once its page is open and all its children hold a
 // seal. Its own seal counts when its parent holds one too.
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
 #include "rules/Seals.h"

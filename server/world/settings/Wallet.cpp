@@ -9,15 +9,13 @@
 #include "server/model/Items.h"
 #include "server/model/Scores.h"
 
-namespace {
-
-bool IsAddress(std::string_view text) {
+static bool IsAddress(std::string_view text) {
   constexpr size_t length = 42;
   return text.size() == length && text.starts_with("0x") &&
          text.find_first_not_of("0123456789abcdefABCDEF", 2) == text.npos;
 }
 
-network::SetEthAddress::Result SetEthAddress(WorldPlayer& me, const network::SetEthAddress& request) {
+static network::SetEthAddress::Result SetEthAddress(WorldPlayer& me, const network::SetEthAddress& request) {
   network::TPlayer& player = me.Me().Player();
   if (!player.private_().eth_address().empty()) throw Refusal{StatusCode::CANNOT_DO_NOW};
   if (player.public_().level() < GameData::Get().GetInt("SetEthAddressMinLevel", 0))
@@ -31,7 +29,7 @@ network::SetEthAddress::Result SetEthAddress(WorldPlayer& me, const network::Set
   return {};
 }
 
-network::WithdrawRozur::Result WithdrawRozur(WorldPlayer& player, const network::WithdrawRozur&) {
+static network::WithdrawRozur::Result WithdrawRozur(WorldPlayer& player, const network::WithdrawRozur&) {
   Account& me = player.Me();
   if (me.Player().private_().eth_address().empty())
     throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_Menu_Wallet_NoAddress"};
@@ -43,5 +41,3 @@ network::WithdrawRozur::Result WithdrawRozur(WorldPlayer& player, const network:
 }
 
 const Handlers handlers{SetEthAddress, WithdrawRozur};
-
-}  // namespace

@@ -2,6 +2,7 @@
 #include "rules/Passes.h"
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
 #include "rules/Offers.h"

@@ -1,5 +1,6 @@
 // What goes on after a purchase: the levels of patrons, packages that give by level or by day, and offers for a while.
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
 #include "server/Prepared.h"

@@ -1,15 +1,14 @@
 // Real money, as the desktop's store takes it, and coupons.
 #include <nlohmann/json.hpp>
 
+#include "data/ResourceItem.h"
 #include "server/accounts.pb.h"
 #include "server/model/Pace.h"
 #include "server/model/Periods.h"
 #include "server/world/items/Requests.h"
 #include "server/world/shop/shop.pb.h"
 
-namespace {
-
-void HonourReceipt(PayingInStore& payment) {
+static void HonourReceipt(PayingInStore& payment) {
   auto receipt = nlohmann::json::parse(payment.request.receipt(), nullptr, false);
   const bool isTrue = receipt.is_object() && receipt["store"] == "desktop" && receipt["transaction"].is_string();
   if (!isTrue) throw Refusal{StatusCode::FORBIDDEN, "Refusal_Receipt"};
@@ -23,15 +22,13 @@ void HonourReceipt(PayingInStore& payment) {
   payment.me.Record().set_stays(true);
 }
 
-void Redeem(Using& use) {
+static void Redeem(Using& use) {
   if (CountOf(use.me, use.row.id) >= std::max(use.row.maxCount, 1)) throw Refusal{StatusCode::ALREADY_USED_COUPON};
   if (!IsRunning(use.row.startAt, use.row.untilAt)) throw Refusal{StatusCode::UNAVAILABLE_COUPON};
   Give(use.me, use.row.id);
   use.Show(Give(use.me, use.row.addItems));
 }
 
-bool IsInStore(const ResourceItem& row) { return !row.androidID.empty(); }
+static bool IsInStore(const ResourceItem& row) { return !row.androidID.empty(); }
 
 const RulesByKind rules{{IsInStore, HonourReceipt}, {ItemType::COUPON, Redeem}};
-
-}  // namespace

@@ -1,5 +1,6 @@
 // What changes every day: the three slots of the random stall, and the package of the day.
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "net/records/Parameters.h"
 #include "rules/Contents.h"
 #include "rules/Dice.h"

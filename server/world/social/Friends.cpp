@@ -6,6 +6,7 @@
 #include "core/Format.h"
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/text/Markup.h"
 #include "net/messages/notices.pb.h"

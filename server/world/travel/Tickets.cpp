@@ -2,6 +2,7 @@
 
 #include "core/ItemIDs.h"
 #include "data/MapType.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Parameters.h"

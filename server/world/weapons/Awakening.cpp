@@ -1,6 +1,7 @@
 // Weapons of the highest grade: their awakenings, ultimate levels and option points, and the ways back.
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "rules/WeaponGrowth.h"
 #include "server/Players.h"
 #include "server/model/Slots.h"

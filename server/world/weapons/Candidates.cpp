@@ -1,5 +1,6 @@
 // Another candidate for a crafted weapon that is under review: drawn, and when the draws are used up, chosen.
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "net/records/Parameters.h"
 #include "rules/Dice.h"
 #include "server/model/Periods.h"

@@ -1,4 +1,5 @@
 // Copies of a weapon raise its level, and then become weapons of the next grade.
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "rules/Dice.h"
 #include "rules/LevelUp.h"
@@ -38,7 +39,7 @@ void GiveOptionPoint(TItem& weapon, const ResourceItem& row) {
   option.set_option_point(option.option_point() + 1);
 }
 
-void Begin(Making& making) { GiveOptionPoint(making.item, making.row); }
+void Begin(NewItem& making) { GiveOptionPoint(making.item, making.row); }
 
 void Raise(Raising& raise) {
   TItem& weapon = OwnedWeapon(raise.me, raise.row.id);

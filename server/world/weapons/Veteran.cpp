@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "rules/WeaponGrowth.h"
 #include "server/Prepared.h"
 #include "server/Wayfarer.h"

@@ -1,4 +1,5 @@
 // The five weapons in hand, and sets of them that are kept.
+#include "data/ResourceItem.h"
 #include "rules/WeaponGrowth.h"
 #include "server/Players.h"
 #include "server/edge/Stats.h"

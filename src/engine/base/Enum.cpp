@@ -3,14 +3,12 @@
 #include <algorithm>
 #include <charconv>
 
-namespace {
-
-std::string_view Trim(std::string_view text) {
+static std::string_view Trim(std::string_view text) {
   size_t first = text.find_first_not_of(" \t\n()");
   return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\n()") - first + 1);
 }
 
-long long Number(std::string_view text) {
+static long long Number(std::string_view text) {
   if (size_t shift = text.find("<<"); shift != text.npos) {
     return Number(Trim(text.substr(0, shift))) << Number(Trim(text.substr(shift + 2)));
   }
@@ -21,12 +19,10 @@ long long Number(std::string_view text) {
   return value;
 }
 
-bool SameIgnoringCase(std::string_view a, std::string_view b) {
+static bool SameIgnoringCase(std::string_view a, std::string_view b) {
   auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
   return std::ranges::equal(a, b, {}, lower, lower);
 }
-
-}  // namespace
 
 EnumTable::EnumTable(std::string_view declaration) {
   long long next = 0;

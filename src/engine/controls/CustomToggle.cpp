@@ -59,9 +59,11 @@ void CustomToggle::DoTransition(bool instantly) {
   for (IToggleTransition* one : ToggleTransitions()) one->SetVisibility(value, instantly);
 }
 
+// "held" is on, and doesn't react.
 std::string_view CustomToggle::State() const {
   std::string_view state = Control::State();
-  return state.empty() && value ? "on" : state;
+  if (!value) return state;
+  return state.empty() ? "on" : state == "off" ? "held" : state;
 }
 
 void CustomToggle::Refresh() {

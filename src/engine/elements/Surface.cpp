@@ -14,12 +14,13 @@ constexpr Color32 Rgb(uint32_t rgb) { return {uint8_t(rgb >> 16), uint8_t(rgb >>
 
 // What carries a meaning has a tone for each ground. On paper it can be read in a well, too, which is darker.
 constexpr Pair pairs[] = {
-    {Rgb(0xFFF6E0), Rgb(0x1E1729)},                                  // words
-    {Rgb(0xFFFFFF), Rgb(0x1E1729)}, {Rgb(0xB9C2F2), Rgb(0x66505A)},  // quiet words
-    {Rgb(0xF2B944), Rgb(0x7A500B)},                                  // gold
-    {Rgb(0x7FE0A8), Rgb(0x186541)},                                  // more
-    {Rgb(0xFF8A94), Rgb(0xA92239)},                                  // less
-    {Rgb(0xB4B1C4), Rgb(0x5A5762)},                                  // the grades
+    {Rgb(0xFFF6E0), Rgb(0x1E1729)},  // words
+    {Rgb(0xFFFFFF), Rgb(0x1E1729)},  // white ones
+    {Rgb(0xB9C2F2), Rgb(0x66505A)},  // quiet ones
+    {Rgb(0xF2B944), Rgb(0x7A500B)},  // gold
+    {Rgb(0x7FE0A8), Rgb(0x186541)},  // more
+    {Rgb(0xFF8A94), Rgb(0xA92239)},  // less
+    {Rgb(0xB4B1C4), Rgb(0x5A5762)},  // the grades
     {Rgb(0x6CC264), Rgb(0x286523)}, {Rgb(0x4FA2F2), Rgb(0x1C599E)}, {Rgb(0xB98CF6), Rgb(0x7237BB)},
     {Rgb(0xF59A38), Rgb(0x8A4605)}, {Rgb(0xFC6C82), Rgb(0xA9223B)}, {Rgb(0x35D0C4), Rgb(0x0A635D)},
     {Rgb(0xFFEBA6), Rgb(0x705400)},
@@ -82,10 +83,11 @@ void Surface::SetLook(std::string_view name) {
 }
 
 void Surface::ShowState(std::string_view to) {
-  auto turnsGrey = [this] { return state == "off" && !FindLook(state); };
+  auto turnsGrey = [this] { return (state == "off" || state == "held") && !FindLook("off"); };
   const bool wasGrey = turnsGrey();
   if (to != "locked" || state != "off" || FindLook(to)) state = to;  // a lock leaves one that is off as it looks
-  if (turnsGrey() != wasGrey) node->grey = wasGrey ? 0 : 1;          // else its owner may have made it so
+  // Else its owner may have made it so.
+  if (turnsGrey() != wasGrey) node->grey = wasGrey ? 0 : 1;
   Refresh();
 }
 
@@ -95,7 +97,7 @@ const Surface::Look* Surface::FindLook(std::string_view name) const {
 }
 
 void Surface::Refresh() {
-  const Look* shown = FindLook(state);
+  const Look* shown = FindLook(state == "held" ? FindLook("off") ? "off" : "on" : state);
   if (!shown) shown = FindLook(look);
   if (!shown) return;
   SetPicture(shown->picture);

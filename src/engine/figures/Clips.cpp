@@ -62,11 +62,9 @@ void Clips::Update() {
   if (!playing) ended(current->name);
 }
 
-namespace {
-
 // The fields of this name and type on the node's components.
 template <class T>
-void SetFields(Node& node, std::string_view name, const T& value) {
+static void SetFields(Node& node, std::string_view name, const T& value) {
   for (Component* component : node.Components()) {
     const ComponentType::Field* field = component->Type().FindField(name);
     if (!field || field->type != &FieldTypeOf<T>()) continue;
@@ -76,8 +74,6 @@ void SetFields(Node& node, std::string_view name, const T& value) {
     node.LayoutChanged();
   }
 }
-
-}  // namespace
 
 void Clips::Show() const {
   for (const Track& track : current->tracks) {

@@ -75,19 +75,15 @@ void Motion::Sample(float share, Pose& pose) const {
 
 // --- parts
 
-namespace {
-
-bool IsSame(std::string_view a, std::string_view b) {
+static bool IsSame(std::string_view a, std::string_view b) {
   return a.size() == b.size() && strncasecmp(a.data(), b.data(), a.size()) == 0;
 }
 
 template <class List>
-auto* FindIn(const List& list, std::string_view name) {
+static auto* FindIn(const List& list, std::string_view name) {
   auto found = std::ranges::find_if(list, [&](auto& one) { return IsSame(one.name, name); });
   return found == list.end() ? nullptr : &*found;
 }
-
-}  // namespace
 
 int Skeleton::FindPart(std::string_view name) const {
   const Part* part = FindIn(parts, name);

@@ -4,11 +4,9 @@
 
 #include "engine/draw/Picture.h"
 
-namespace {
-
 // Takes one number off the front of the text.
 template <class T>
-bool Take(std::string_view& text, T& value) {
+static bool Take(std::string_view& text, T& value) {
   while (!text.empty() && (text[0] == ' ' || text[0] == ',')) text.remove_prefix(1);
   if (!text.empty() && text[0] == '+') text.remove_prefix(1);
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
@@ -18,7 +16,7 @@ bool Take(std::string_view& text, T& value) {
 }
 
 template <class T>
-bool ReadNumber(std::string_view text, T& value) {
+static bool ReadNumber(std::string_view text, T& value) {
   T read;
   if (!Take(text, read) || !text.empty()) return false;
   value = read;
@@ -26,11 +24,9 @@ bool ReadNumber(std::string_view text, T& value) {
 }
 
 template <class... T>
-bool ReadAll(std::string_view text, T&... values) {
+static bool ReadAll(std::string_view text, T&... values) {
   return (Take(text, values) && ...) && text.empty();
 }
-
-}  // namespace
 
 bool ReadText(std::string_view text, bool& value) {
   value = text == "true";

@@ -4,32 +4,28 @@
 #include <span>
 #include <stdexcept>
 
-namespace {
-
 // A sliding body keeps this distance from solids, and leans on those that are nearer than twice of it.
 constexpr float Space = 0.005f, Leaning = 2 * Space;
 
 // What the bounds pass over on their way.
-Rect Covered(const Rect& bounds, Vec2 from, Vec2 to) {
+static Rect Covered(const Rect& bounds, Vec2 from, Vec2 to) {
   Vec2 min{std::min(from.x, to.x) - Leaning, std::min(from.y, to.y) - Leaning};
   Vec2 max{std::max(from.x, to.x) + Leaning, std::max(from.y, to.y) + Leaning};
   return Rect::Between(bounds.Min() + min, bounds.Max() + max);
 }
 
-void CheckLayer(int layer) {
+static void CheckLayer(int layer) {
   if (layer < 0 || layer >= 32) throw std::invalid_argument("there are 32 layers");
 }
 
 // What is left of the wish along one of the walls without pushing into another; nothing in a corner.
-Vec2 Along(std::span<const Vec2> walls, Vec2 wish) {
+static Vec2 Along(std::span<const Vec2> walls, Vec2 wish) {
   for (Vec2 wall : walls) {
     Vec2 way = wish - wall * Dot(wish, wall);
     if (std::ranges::all_of(walls, [&](Vec2 other) { return Dot(way, other) >= -1e-3f * way.Length(); })) return way;
   }
   return {};
 }
-
-}  // namespace
 
 // --- bodies and their shapes
 

@@ -307,14 +307,12 @@ void WalkSeen(const std::function<bool(const Seen& one)>& walk) {
 
 // --- presses
 
-namespace {
-
 // What has shrunk to nothing is nowhere, though all points of the canvas would be its middle.
-bool IsIn(const Place& place, Vec2 point) {
+static bool IsIn(const Place& place, Vec2 point) {
   return place.matrix.Determinant() != 0 && place.drawable->IsHit(place.matrix.Inverse() * point);
 }
 
-bool IsVisibleThrough(int mask, Vec2 point) {
+static bool IsVisibleThrough(int mask, Vec2 point) {
   for (; mask >= 0; mask = masks[mask].around) {
     const Place& shape = masks[mask].place;
     if (!shape.drawable || IsIn(shape, point) == static_cast<const Mask&>(*shape.drawable).inverted) return false;
@@ -324,15 +322,13 @@ bool IsVisibleThrough(int mask, Vec2 point) {
 
 // Calls `found` for what lies at the point, from the front, until it answers false.
 template <class Found>
-void WalkTouched(Vec2 point, Found&& found) {
+static void WalkTouched(Vec2 point, Found&& found) {
   for (size_t i = entries.size(); i-- > 0;) {
     const Place& place = places[entries[i].place];
     if (!place.onCanvas || !place.touchable || !place.drawable || !place.drawable->IsActive()) continue;
     if (IsIn(place, point) && IsVisibleThrough(place.mask, point) && !found(place.drawable->node)) return;
   }
 }
-
-}  // namespace
 
 Node* TouchedAt(Vec2 canvasPoint) {
   Node* touched = nullptr;

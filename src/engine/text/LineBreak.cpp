@@ -3,10 +3,8 @@
 #include <algorithm>
 #include <array>
 
-namespace {
-
 template <size_t size>
-constexpr auto Sorted(const char32_t (&text)[size]) {
+static constexpr auto Sorted(const char32_t (&text)[size]) {
   std::array<char32_t, size - 1> codes;
   std::copy_n(text, size - 1, codes.begin());
   std::ranges::sort(codes);
@@ -19,18 +17,16 @@ constexpr auto closings = Sorted(
     U"ぁぃぅぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶｧｨｩｪｫｬｭｮｯｰ");
 
 // Written without spaces between words. Korean is not: it breaks as English does.
-bool IsUnspaced(char32_t code) {
+static bool IsUnspaced(char32_t code) {
   return (code >= 0x2E80 && code < 0xA960 && !(code >= 0x3130 && code < 0x3190)) || (code >= 0xF900 && code < 0xFB00) ||
          (code >= 0xFE30 && code < 0xFE50) || (code >= 0xFF00 && code < 0xFFA0) || (code >= 0x20000 && code < 0x40000);
 }
 
 // Belongs to the character before it.
-bool IsMark(char32_t code) {
+static bool IsMark(char32_t code) {
   return (code >= 0x300 && code < 0x370) || (code >= 0x200C && code < 0x2010) || code == 0x3099 || code == 0x309A ||
          (code >= 0xFE00 && code < 0xFE10) || (code >= 0x1F3FB && code < 0x1F400);
 }
-
-}  // namespace
 
 bool MayBreakBetween(char32_t before, char32_t after) {
   if (IsBreakingSpace(after) || IsMark(after)) return false;

@@ -8,6 +8,7 @@
 #include "core/Parse.h"
 #include "core/Renew.h"
 #include "data/Localizer.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/StatusCode.h"
@@ -82,8 +83,7 @@ struct Follower final : EventListener {
   void HandleEvent(const GameEvent& event) override {
     if (event.type == GameEventType::MY_PLAYER_UPDATED) return HandlePlayer();
     const auto open = GameManager::Get().Popups();
-    if (std::ranges::none_of(open, [](auto& screen) { return screen->node->name == "Popup_Clan"; }))
-      Clan::GetClan({}, false);
+    if (std::ranges::none_of(open, [](auto& screen) { return screen->node->name == "Popup_Clan"; })) Clan::GetClan();
   }
 
   static void HandlePlayer() {
@@ -95,7 +95,7 @@ struct Follower final : EventListener {
 void LoadClan() {
   static Follower follower;
   state.membership = Membership();
-  Clan::GetClan({}, false);
+  Clan::GetClan();
 }
 
 const bool areFilled = clanHooks.forget.Fill([] { state = {}; }) && clanHooks.load.Fill(LoadClan) &&
@@ -199,7 +199,7 @@ bool Clan::IsAttendance(bool checkFirst) {
 void Clan::HandleAttended() {
   state.lastAttendanceDate = DateManager::GetTodayDate();
   news.Refresh();
-  GetClan({}, false);
+  GetClan();
 }
 
 // --- Who asks to join

@@ -22,7 +22,7 @@ namespace Clan {
 bool HasNew();  // somebody new asks to join, or the player can still check in today
 
 // --- Loading. `action` hears the answer, or null when it was refused or lost.
-void GetClan(OwnedCall<const network::GetClan_Result*> action, bool isLoading);  // raises MY_CLAN_UPDATED
+void GetClan(OwnedCall<const network::GetClan_Result*> action = {}, bool isLoading = false);  // raises MY_CLAN_UPDATED
 // Within five seconds the last answer holds.
 void GetClanItems(OwnedCall<const network::GetClanItems_Result*> action, bool isLoading);
 

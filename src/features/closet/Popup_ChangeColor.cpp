@@ -1,6 +1,8 @@
 #include "data/Localizer.h"
 #include "features/closet/Closet.h"
+#include "shell/GameManager.h"
 #include "ui/Nodes.h"
+#include "ui/controls/AnimatedButton.h"
 
 class Popup_ChangeColor : public UIPopup {
   FIELDS(UIPopup, txtTitle, txtPreview, goColor, txtOK)

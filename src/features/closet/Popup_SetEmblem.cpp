@@ -6,6 +6,7 @@
 #include "features/closet/SkinRules.h"
 #include "items/cells/Cell_Item.h"
 #include "shell/Ask.h"
+#include "ui/lists/UITableView.h"
 
 class Popup_SetEmblem : public UIPopup {
   FIELDS(UIPopup, imgIcon, txtName, txtDesc, table, btOK)

@@ -1,8 +1,10 @@
 #include "features/equipment/GearRequests.h"
 
+#include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "rules/GearUse.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 
 void RequestWear(Component* asker, const network::TItem& item, bool isPutOn, std::function<void()> done) {
   network::UseCashItem request;

@@ -51,20 +51,18 @@ const ResourceItem* GetWeaponOfSkill(int skillID) {
   return skill ? ResourceItem::Get(skill->defaultItemID) : nullptr;
 }
 
-namespace {
-
-OptionText DescribeWeapon(int skillID) {
+static OptionText DescribeWeapon(int skillID) {
   const ResourceItem* weapon = GetWeaponOfSkill(skillID);
   return weapon ? OptionText{weapon->name, "", weapon->sprite.Get()} : OptionText{L("UnitStat_Deprecated")};
 }
 
-const Picture* GradeOf(const WeaponOptionGroup& group) {
+static const Picture* GradeOf(const WeaponOptionGroup& group) {
   return group.clientGrade > 0 ? GlobalData::Get().GetGearGradeSprite(group.clientGrade) : nullptr;
 }
 
 // A line for each stat
 template <class GetName, class GetValue>
-OptionText Describe(const WeaponOptionGroup& group, size_t most, GetName nameOf, GetValue valueOf) {
+static OptionText Describe(const WeaponOptionGroup& group, size_t most, GetName nameOf, GetValue valueOf) {
   OptionText text{.icon = GradeOf(group)};
   for (auto& stat : group.addStats.Stats() | std::views::take(most)) {
     const char* lineBreak = text.name.empty() ? "" : "\n";
@@ -73,8 +71,6 @@ OptionText Describe(const WeaponOptionGroup& group, size_t most, GetName nameOf,
   }
   return text.name.empty() ? OptionText{L("UnitStat_Deprecated")} : text;
 }
-
-}  // namespace
 
 OptionText DescribeOption(const ResourceItem& row, const OptionSlot& slot) {
   if (slot.kind == OptionSlot::WEAPON_SKILL) return DescribeWeapon(slot.id);

@@ -1,3 +1,4 @@
+#include "data/ResourceItem.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "features/equipment/parts/Parts.h"
@@ -6,6 +7,7 @@
 #include "net/messages/items.pb.h"
 #include "rules/LevelUp.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/popups/Popup_Alert.h"
 
 // In the bag: smelts the selected tama, which raises one of its options. Its levels are shown one lower than they are.

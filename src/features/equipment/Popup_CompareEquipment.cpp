@@ -1,5 +1,6 @@
 #include "core/Constants.h"
 #include "core/NumberTexts.h"
+#include "data/ResourceItem.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "features/equipment/parts/Parts.h"

@@ -1,4 +1,5 @@
 #include "core/NumberTexts.h"
+#include "data/ResourceItem.h"
 #include "engine/controls/CustomDropdown.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/EquipmentRules.h"
@@ -8,6 +9,7 @@
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
 #include "ui/GlobalData.h"
+#include "ui/lists/UITableView.h"
 #include "ui/texts/GameTexts.h"
 
 // Asks up to which grade everything is to be picked.

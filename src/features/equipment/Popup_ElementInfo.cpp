@@ -1,4 +1,5 @@
 #include "core/Parse.h"
+#include "data/ResourceItem.h"
 #include "ui/GlobalData.h"
 #include "ui/texts/GameTexts.h"
 

@@ -7,6 +7,7 @@
 #include "rules/EquipmentGrowth.h"
 #include "shell/Ask.h"
 #include "ui/controls/WhileHeld.h"
+#include "ui/lists/UITableView.h"
 
 // Mends a piece with several materials at once. A material that is held down is counted up, a chosen one down.
 class Popup_RepairEquipment : public ItemScreen {

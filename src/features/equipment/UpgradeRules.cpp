@@ -1,6 +1,7 @@
 #include "features/equipment/UpgradeRules.h"
 
 #include "data/Localizer.h"
+#include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "rules/LevelUp.h"
 #include "shell/player/MyPlayer.h"

@@ -10,12 +10,10 @@
 #include "rules/Goals.h"
 #include "shell/player/MyPlayer.h"
 
-namespace {
+static const MyPlayer& Me() { return *MyPlayer::Get(); }
+static const ResourceManager& Tables() { return ResourceManager::Get(); }
 
-const MyPlayer& Me() { return *MyPlayer::Get(); }
-const ResourceManager& Tables() { return ResourceManager::Get(); }
-
-ItemRows AllOffers(const ResourceItem& shop) {
+static ItemRows AllOffers(const ResourceItem& shop) {
   ItemRows offers;
   if (shop.addItemGroups.empty()) return offers;
   for (const AddItem& line : shop.addItemGroups[0].addItems.Values()) {
@@ -25,16 +23,14 @@ ItemRows AllOffers(const ResourceItem& shop) {
 }
 
 // 0 for what stands under every token
-int TokenOf(const ResourceItem& offer) {
+static int TokenOf(const ResourceItem& offer) {
   return offer.cashPrice > 0 ? ItemIDs::RUBY : offer.materialItems.empty() ? 0 : offer.materialItems[0].id;
 }
 
-bool IsUsedUp(const ResourceItem& offer) {
+static bool IsUsedUp(const ResourceItem& offer) {
   return (offer.maxCount > 0 && Me().GetOrCreateItem(offer.id)->count() >= offer.maxCount) ||
          std::ranges::any_of(offer.dependentItemIDs, [](int id) { return Me().HasItem(id); });
 }
-
-}  // namespace
 
 const ResourceItem* GetLinkedItem(const std::vector<std::string>& tokens) {
   std::optional<int> id = tokens.empty() ? std::nullopt : Utility::TryParse<int>(tokens[0]);

@@ -5,6 +5,7 @@
 #include "platform/PlatformManager.h"
 #include "shell/player/ProgressReports.h"
 #include "ui/lists/UITabBar_Old.h"
+#include "ui/lists/UITableView.h"
 
 class Popup_EventShop : public UIPopup {
   FIELDS(UIPopup, txtTitle, imgToken, txtToken, txtTalk, bar, table, leftTime, greetings)

@@ -6,6 +6,8 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "features/equipment/Equipment.h"
 #include "features/inventory/Inventory.h"
 #include "net/messages/players.pb.h"

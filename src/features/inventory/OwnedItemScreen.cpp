@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "data/ResourceItem.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"

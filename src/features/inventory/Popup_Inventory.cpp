@@ -19,6 +19,7 @@
 #include "net/messages/units.pb.h"
 #include "rules/Items.h"
 #include "shell/BadgeSource.h"
+#include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/Stats.h"
 #include "ui/OpenScreen.h"
@@ -30,12 +31,8 @@
 
 using namespace Inventory;
 
-namespace {
-
 const BadgeSource newItems("Inventory", {GameEventType::MY_PLAYER_ITEM_UPDATED}, HasNewItems);
 const BadgeSource gotGacha("Inventory", {GameEventType::MY_PLAYER_ITEM_UPDATED}, Tab_Inventory_Craft::HasNew);
-
-}  // namespace
 
 class Popup_Inventory : public UIPopup, public IGoodsViewer {
   FIELDS(UIPopup, tab, items, equipments, craft, goods, goItemsSpace, goEquipmentsSpace, goHero, goSmelting, txtName,
@@ -45,29 +42,167 @@ class Popup_Inventory : public UIPopup, public IGoodsViewer {
  public:
   Ref<Tab_Inventory_Equipments> equipments;
 
-  void ShowCraftTab(int index, std::optional<int> row = {});
+  void Created() override {
+    UIPopup::Created();
+    for (Component* part : goSmelting->AllInChildren<Component>()) {
+      if (auto* panel = dynamic_cast<ITamaPanel*>(part)) equipments->tamaPanel = panel;
+    }
+    for (UITabBarEx* bar : {tab.Get(), equipments->tabEquipments.Get()})
+      bar->SetTabEnableGeneralValidator(this, [this] { return !blockHide; });
+    tab->onTabSelected.Set(this, [this](int) { Redraw(); });
+  }
 
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
-  void Refresh() override;
-  void RefreshGoods() override;
+  void Activated() override {
+    equipments->tabEquipments->OnSelectTab(0, {.silently = true});
+    items->goEquipItemToggle->SetActive(false);
+    oldEquipments.reset();
+    UIPopup::Activated();
+    RefreshStat();
+  }
+
+  void Started() override {
+    UIPopup::Started();
+    if (IsOpen()) OfferReroll();
+  }
+
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    InventoryLink link = ParseInventoryLink(Utility::GetSafe(tokens, 0));
+    if (link.craftTab) return ShowCraftTab(*link.craftTab, link.craftRow);
+    if (link.tab >= 0) tab->SetSelectedTabIndex(link.tab);
+  }
+
   void RefreshGoods(std::vector<int> goodsIDs) override { goods->RefreshGoods(std::move(goodsIDs)); }
-  void HandleEvent(const GameEvent& event) override;
-  void Hide() override;
-  void Created() override;
-  void Activated() override;
-  void Started() override;
+
+  void ShowCraftTab(int index, std::optional<int> row = {}) {
+    tab->SetSelectedTabIndex(TAB_CRAFT);
+    if (tab->SelectedTabIndex() == TAB_CRAFT) craft->Show(index, row);
+  }
+
+  void Hide() override {
+    if (blockHide) return;
+    if (MyPlayer::Get()) {
+      newItems.Refresh();
+      gotGacha.Refresh();
+    }
+    UIPopup::Hide();
+  }
+
+  void HandleEvent(const GameEvent& event) override {
+    if (blockHide) return;
+    if (event.type == GameEventType::MY_UNIT_UPDATED || event.type == GameEventType::MY_STATS_UPDATED) RefreshStat();
+  }
+
+  void Refresh() override {
+    const MyPlayerUnit* unit = MyPlayerUnit::Get();
+    if (!unit || !MyPlayer::Get()) return Hide();
+    RefreshExpanding();
+    RefreshTab();
+    RefreshGoods();
+    RefreshPlayerInfo();
+    RefreshTitle();
+    RefreshGear(unit->TUnit().clothes());
+    RefreshAvatar(unit->TUnit().clothes());
+    tab->RefreshBadge(TAB_ITEMS, HasNewItems());
+    tab->RefreshBadge(TAB_CRAFT, Tab_Inventory_Craft::HasNew());
+  }
+
+  void RefreshGoods() override {
+    if (ShowsTamas() && goods->RefreshGoods("Popup_Inventory_Tama")) return;
+    if (!goods->RefreshGoods("Popup_Inventory")) goods->RefreshGoods(std::vector<int>());
+  }
 
  private:
   bool IsBusy() const override { return blockHide; }
-  void RefreshStat();
-  void OfferReroll();
-  bool ShowsTamas();
-  void RefreshTab();
-  void RefreshExpanding();
-  void RefreshPlayerInfo();
-  void RefreshTitle();
-  void RefreshGear(const network::TUnitClothes& clothes);
-  void RefreshAvatar(const network::TUnitClothes& clothes);
+
+  // --- Life
+
+  // A paid option that still waits is decided first. Of two, that of the first ticket.
+  void OfferReroll() {
+    for (int ticketID : {ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION}) {
+      const ItemPtr& ticket = MyPlayer::Get()->GetItemByDataID(ticketID, false);
+      if (!ticket || RerollTargetID(*ticket) == 0) continue;
+      const ItemPtr item = GetItemUnderReroll(ticketID);
+      if (item) OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", item->id()));
+      return;
+    }
+  }
+
+  // Once at each opening, and when the field knows other quick slots.
+  void RefreshStat() {
+    if (!MyPlayer::Get()) return;
+    std::set<int64_t> ids;
+    for (const network::TItem& entry : MyPlayer::Get()->Private().equip_items()) ids.insert(entry.id());
+    if (std::exchange(oldEquipments, ids) != ids) MyPlayer::Get()->UpdateStats(this);
+  }
+
+  // --- Drawing
+
+  bool ShowsTamas() {
+    return tab->SelectedTabIndex() == TAB_EQUIPMENTS &&
+           equipments->tabEquipments->SelectedTabIndex() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_TAMA;
+  }
+
+  // Recipes take the whole window, and the smelting panel takes the figure's place.
+  void RefreshExpanding() {
+    bool smelts = ShowsTamas() && equipments->tamaPanel;
+    goSmelting->SetActive(smelts);
+    goHero->SetActive(!smelts && tab->SelectedTabIndex() != TAB_CRAFT);
+    goItemsSpace->SetActive(tab->SelectedTabIndex() == TAB_ITEMS);
+    goEquipmentsSpace->SetActive(tab->SelectedTabIndex() == TAB_EQUIPMENTS);
+  }
+
+  void RefreshTab() {
+    if (tab->SelectedTabIndex() == TAB_CRAFT) return craft->Refresh();
+    if (tab->SelectedTabIndex() == TAB_ITEMS) {
+      items->Refresh();
+      return goItemsSpace->Find<Label>("Label")->SetText(items->grid->SpaceText());
+    }
+    equipments->RefreshEquipments();
+    Label& space = *goEquipmentsSpace->Find<Label>("Label");
+    space.SetText(equipments->SpaceText(space));
+    const int shown = equipments->tabEquipments->SelectedTabIndex();
+    goEquipmentsSpace->Find("Plus")->SetActive(shown == Tab_Inventory_Equipments::TAB_EQUIPMENTS_EQUIPMENT);
+  }
+
+  void RefreshPlayerInfo() {
+    txtName->SetLiteralText(MyPlayer::Get()->Name());
+    txtLevel->SetText(Utility::GetPlayerLevelText(MyPlayer::Get()->Public()));
+    txtPower->SetText(Utility::ToUnitString(Stats::Power()));
+  }
+
+  void RefreshTitle() {
+    int id = Room::Get() ? Room::Get()->MyTRoomPlayer().public_().title_data_id() : 0;
+    if (std::exchange(oldTitleDataID, id) == id) return;
+    traTitle->DestroyChildren();
+    Utility::SetTitleUI(id, *traTitle, {0.5f, 0});
+  }
+
+  void RefreshGear(const network::TUnitClothes& clothes) {
+    auto worn = SortClothesEquipmentsForUI(clothes);
+    for (int slot = 0; slot < EquipSlot::COUNT; slot++) {
+      if (EquipSlot::IsSkinSlot(slot)) continue;
+      Cell_Item& cell = *At(equippedFromInventory, EquipSlot::ToEquipmentSlot(slot));
+      const network::TItem* item = Utility::GetSafe(worn, slot);
+      cell.node->SetActive(item && GetData(*item));
+      if (!cell.node->IsActiveSelf()) continue;
+      cell.Refresh(*item);
+      cell.bt->SetOnClick(this, [id = item->id()] { OpenScreen(fmt::format("Popup_EquipmentInfo:{}", id)); });
+    }
+  }
+
+  void RefreshAvatar(const network::TUnitClothes& clothes) {
+    auto wornAt = [&](int slot) -> const network::TItem& {
+      return slot < clothes.equipments_size() ? clothes.equipments(slot) : network::TItem::default_instance();
+    };
+    const network::TItem &gear = wornAt(EquipSlot::GEAR), &skin = wornAt(EquipSlot::GEAR_SKIN);
+    int avatarID = MyPlayer::Get()->Public().avatar().data_id();
+    std::tuple look(avatarID, gear.id(), gear.level(), skin.id());
+    if (std::exchange(oldLook, look) == look) return;
+    const ResourceItem* avatar = ResourceItem::Get(avatarID);
+    const network::TItem* shownGear = skin.data_id() > 0 ? &skin : &gear;
+    avatarView->Show(ResourceUnit::Get(avatar ? int(avatar->unitID) : avatarID), gear.id() > 0 ? shownGear : nullptr);
+  }
+
   void OnShop() {
     if (!blockHide) OpenScreen("Popup_Shop");
   }
@@ -93,173 +228,13 @@ class Popup_Inventory : public UIPopup, public IGoodsViewer {
 };
 REGISTER(Popup_Inventory)
 
-// --- Life
-
-void Popup_Inventory::Created() {
-  UIPopup::Created();
-  for (Component* part : goSmelting->AllInChildren<Component>()) {
-    if (auto* panel = dynamic_cast<ITamaPanel*>(part)) equipments->tamaPanel = panel;
-  }
-  for (UITabBarEx* bar : {tab.Get(), equipments->tabEquipments.Get()})
-    bar->SetTabEnableGeneralValidator(this, [this] { return !blockHide; });
-  tab->onTabSelected.Set(this, [this](int) { Redraw(); });
-}
-
-void Popup_Inventory::Activated() {
-  equipments->tabEquipments->OnSelectTab(0, false, true);
-  items->goEquipItemToggle->SetActive(false);
-  oldEquipments.reset();
-  UIPopup::Activated();
-  RefreshStat();
-}
-
-void Popup_Inventory::Started() {
-  UIPopup::Started();
-  if (IsOpen()) OfferReroll();
-}
-
-// A paid option that still waits is decided first. Of two, that of the first ticket.
-void Popup_Inventory::OfferReroll() {
-  for (int ticketID : {ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION}) {
-    const ItemPtr& ticket = MyPlayer::Get()->GetItemByDataID(ticketID, false);
-    if (!ticket || RerollTargetID(*ticket) == 0) continue;
-    const ItemPtr item = GetItemUnderReroll(ticketID);
-    if (item) OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", item->id()));
-    return;
-  }
-}
-
-void Popup_Inventory::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  InventoryLink link = ParseInventoryLink(Utility::GetSafe(tokens, 0));
-  if (link.craftTab) return ShowCraftTab(*link.craftTab, link.craftRow);
-  if (link.tab >= 0) tab->SetSelectedTabIndex(link.tab);
-}
-
-void Popup_Inventory::ShowCraftTab(int index, std::optional<int> row) {
-  tab->SetSelectedTabIndex(TAB_CRAFT);
-  if (tab->SelectedTabIndex() == TAB_CRAFT) craft->Show(index, row);
-}
-
-void Popup_Inventory::Hide() {
-  if (blockHide) return;
-  if (MyPlayer::Get()) {
-    newItems.Refresh();
-    gotGacha.Refresh();
-  }
-  UIPopup::Hide();
-}
-
-void Popup_Inventory::HandleEvent(const GameEvent& event) {
-  if (blockHide) return;
-  if (event.type == GameEventType::MY_UNIT_UPDATED || event.type == GameEventType::MY_STATS_UPDATED) RefreshStat();
-}
-
-// Once at each opening, and when the field knows other quick slots.
-void Popup_Inventory::RefreshStat() {
-  if (!MyPlayer::Get()) return;
-  std::set<int64_t> ids;
-  for (const network::TItem& entry : MyPlayer::Get()->Private().equip_items()) ids.insert(entry.id());
-  if (std::exchange(oldEquipments, ids) != ids) MyPlayer::Get()->UpdateStats(this);
-}
-
-// --- Drawing
-
-void Popup_Inventory::Refresh() {
-  const MyPlayerUnit* unit = MyPlayerUnit::Get();
-  if (!unit || !MyPlayer::Get()) return Hide();
-  RefreshExpanding();
-  RefreshTab();
-  RefreshGoods();
-  RefreshPlayerInfo();
-  RefreshTitle();
-  RefreshGear(unit->TUnit().clothes());
-  RefreshAvatar(unit->TUnit().clothes());
-  tab->RefreshBadge(TAB_ITEMS, HasNewItems());
-  tab->RefreshBadge(TAB_CRAFT, Tab_Inventory_Craft::HasNew());
-}
-
-void Popup_Inventory::RefreshGoods() {
-  if (ShowsTamas() && goods->RefreshGoods("Popup_Inventory_Tama")) return;
-  if (!goods->RefreshGoods("Popup_Inventory")) goods->RefreshGoods(std::vector<int>());
-}
-
-bool Popup_Inventory::ShowsTamas() {
-  return tab->SelectedTabIndex() == TAB_EQUIPMENTS &&
-         equipments->tabEquipments->SelectedTabIndex() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_TAMA;
-}
-
-// Recipes take the whole window, and the smelting panel takes the figure's place.
-void Popup_Inventory::RefreshExpanding() {
-  bool smelts = ShowsTamas() && equipments->tamaPanel;
-  goSmelting->SetActive(smelts);
-  goHero->SetActive(!smelts && tab->SelectedTabIndex() != TAB_CRAFT);
-  goItemsSpace->SetActive(tab->SelectedTabIndex() == TAB_ITEMS);
-  goEquipmentsSpace->SetActive(tab->SelectedTabIndex() == TAB_EQUIPMENTS);
-}
-
-void Popup_Inventory::RefreshTab() {
-  if (tab->SelectedTabIndex() == TAB_CRAFT) return craft->Refresh();
-  if (tab->SelectedTabIndex() == TAB_ITEMS) {
-    items->Refresh();
-    return goItemsSpace->Find<Label>("Label")->SetText(items->grid->SpaceText());
-  }
-  equipments->RefreshEquipments();
-  Label& space = *goEquipmentsSpace->Find<Label>("Label");
-  space.SetText(equipments->SpaceText(space));
-  const int shown = equipments->tabEquipments->SelectedTabIndex();
-  goEquipmentsSpace->Find("Plus")->SetActive(shown == Tab_Inventory_Equipments::TAB_EQUIPMENTS_EQUIPMENT);
-}
-
-void Popup_Inventory::RefreshPlayerInfo() {
-  txtName->SetLiteralText(MyPlayer::Get()->Name());
-  txtLevel->SetText(Utility::GetPlayerLevelText(MyPlayer::Get()->Public()));
-  txtPower->SetText(Utility::ToUnitString(Stats::Power()));
-}
-
-void Popup_Inventory::RefreshTitle() {
-  int id = Room::Get() ? Room::Get()->MyTRoomPlayer().public_().title_data_id() : 0;
-  if (std::exchange(oldTitleDataID, id) == id) return;
-  traTitle->DestroyChildren();
-  Utility::SetTitleUI(id, *traTitle, {0.5f, 0});
-}
-
-void Popup_Inventory::RefreshGear(const network::TUnitClothes& clothes) {
-  auto worn = SortClothesEquipmentsForUI(clothes);
-  for (int slot = 0; slot < EquipSlot::COUNT; slot++) {
-    if (EquipSlot::IsSkinSlot(slot)) continue;
-    Cell_Item& cell = *At(equippedFromInventory, EquipSlot::ToEquipmentSlot(slot));
-    const network::TItem* item = Utility::GetSafe(worn, slot);
-    cell.node->SetActive(item && GetData(*item));
-    if (!cell.node->IsActiveSelf()) continue;
-    cell.Refresh(*item);
-    cell.bt->SetOnClick(this, [id = item->id()] { OpenScreen(fmt::format("Popup_EquipmentInfo:{}", id)); });
-  }
-}
-
-void Popup_Inventory::RefreshAvatar(const network::TUnitClothes& clothes) {
-  auto wornAt = [&](int slot) -> const network::TItem& {
-    return slot < clothes.equipments_size() ? clothes.equipments(slot) : network::TItem::default_instance();
-  };
-  const network::TItem &gear = wornAt(EquipSlot::GEAR), &skin = wornAt(EquipSlot::GEAR_SKIN);
-  int avatarID = MyPlayer::Get()->Public().avatar().data_id();
-  std::tuple look(avatarID, gear.id(), gear.level(), skin.id());
-  if (std::exchange(oldLook, look) == look) return;
-  const ResourceItem* avatar = ResourceItem::Get(avatarID);
-  const network::TItem* shownGear = skin.data_id() > 0 ? &skin : &gear;
-  avatarView->Show(ResourceUnit::Get(avatar ? int(avatar->unitID) : avatarID), gear.id() > 0 ? shownGear : nullptr);
-}
-
 // --- For the other features
 
-namespace {
-
-Ref<Popup_Inventory> OpenBag() { return GameManager::Get().GetPopup<Popup_Inventory>(); }
+static Ref<Popup_Inventory> OpenBag() { return GameManager::Get().GetPopup<Popup_Inventory>(); }
 
 const bool isFilled = showLastCraftTab.Fill([] {
   if (auto bag = OpenBag()) bag->ShowCraftTab(INT_MAX);
 });
-
-}  // namespace
 
 bool Inventory::IsOpen() { return bool(OpenBag()); }
 

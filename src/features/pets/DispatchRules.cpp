@@ -4,6 +4,7 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
@@ -21,6 +22,18 @@ std::optional<Dispatch> DispatchInSlot(int slot) {
   return {};
 }
 
+static void Add(DispatchEstimate& estimate, int dataID, float amount) {
+  constexpr std::pair<int, float DispatchEstimate::*> sums[] = {{ItemIDs::COIN, &DispatchEstimate::coin},
+                                                                {ItemIDs::EXP, &DispatchEstimate::exp},
+                                                                {ItemIDs::WORLD_EXP, &DispatchEstimate::worldExp},
+                                                                {ItemIDs::REALM_EXP, &DispatchEstimate::realmExp}};
+  const PlainCurrency plain = ToPlainCurrency(dataID);
+  for (auto [id, sum] : sums) {
+    if (id == plain.dataID) return void(estimate.*sum += float(plain.factor) * amount);
+  }
+  estimate.others.emplace_back(dataID, amount);
+}
+
 DispatchEstimate EstimateRewards(const TItem& pet, const ResourceMap& map, bool perMinute) {
   const MyPlayer& me = *MyPlayer::Get();
   const ItemPtr& own = me.GetItem(pet.id());
@@ -36,13 +49,7 @@ DispatchEstimate EstimateRewards(const TItem& pet, const ResourceMap& map, bool 
     if (units <= 0 || !Utility::CheckStartUntilAt(line)) continue;
     float amount = units * float(line.count);
     if (line.probPercent < 100) amount = std::trunc(line.Prob() * amount);
-    const PlainCurrency plain = ToPlainCurrency(line.id);
-    float* sum = plain.dataID == ItemIDs::COIN        ? &estimate.coin
-                 : plain.dataID == ItemIDs::EXP       ? &estimate.exp
-                 : plain.dataID == ItemIDs::WORLD_EXP ? &estimate.worldExp
-                 : plain.dataID == ItemIDs::REALM_EXP ? &estimate.realmExp
-                                                      : nullptr;
-    sum ? void(*sum += float(plain.factor) * amount) : void(estimate.others.emplace_back(line.id, amount));
+    Add(estimate, line.id, amount);
   }
   return estimate;
 }

@@ -1,6 +1,7 @@
 #include "features/pets/PetCollectionRules.h"
 
 #include "core/NumberTexts.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "shell/BadgeSource.h"

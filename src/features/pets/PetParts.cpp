@@ -4,6 +4,7 @@
 
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"

@@ -4,6 +4,7 @@
 
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "net/messages/players.pb.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemOptions.h"

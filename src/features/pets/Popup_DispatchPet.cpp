@@ -1,6 +1,7 @@
 // To choose the pet for a dispatch slot.
 #include <array>
 
+#include "data/ResourceItem.h"
 #include "engine/controls/CustomToggle.h"
 #include "features/pets/DispatchRules.h"
 #include "features/pets/PetParts.h"

@@ -1,6 +1,7 @@
 // The way to all that concerns pets. Its three pages keep themselves up to date.
 #include "features/pets/Pets.h"
 #include "features/pets/Tab_Pet_Info.h"
+#include "shell/GameManager.h"
 #include "world/GameContainer.h"
 
 class Popup_Pet : public UIPopup {

@@ -1,5 +1,7 @@
 // One pet of the collection, owned or not. Looking at it takes the reward for having got it.
 #include "core/NumberTexts.h"
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "features/pets/PetCollectionRules.h"
 #include "features/pets/PetParts.h"

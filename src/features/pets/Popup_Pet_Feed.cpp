@@ -1,5 +1,6 @@
 // Feeding: with what and when the lobby does it by itself (lobby/chores/AutoCare.h), and by hand.
 #include "core/NumberTexts.h"
+#include "engine/controls/CustomToggle.h"
 #include "engine/figures/Particles.h"
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetParts.h"

@@ -1,6 +1,9 @@
 // The skills that one pet can learn for tokens, and which of them it uses.
 #include "core/NumberTexts.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceSkill.h"
 #include "features/pets/PetParts.h"
 #include "items/Price.h"
 #include "items/cells/GoodsStrip.h"

@@ -4,6 +4,7 @@
 #include "features/pets/Pets.h"
 #include "net/messages/items.pb.h"
 #include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
 
 using network::TItem;
 

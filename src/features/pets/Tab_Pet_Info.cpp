@@ -1,6 +1,9 @@
 #include "features/pets/Tab_Pet_Info.h"
 
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceSkill.h"
 #include "engine/elements/OnItsSide.h"
 #include "features/pets/Pets.h"
 #include "features/weapons/Weapons.h"
@@ -108,7 +111,7 @@ void Tab_Pet_Info::ShowWeapon(const TItem& pet) {
   panelCombatWeaponNone->SetActive(!hasWeapon);
   if (!hasWeapon) return;
   const ItemPtr& weapon = MyPlayer::Get()->GetOrCreateItem(kind->id);
-  cellWeapon->Refresh(weapon, false);
+  cellWeapon->Refresh(weapon, {});
   txtWeaponName->SetText(Utility::SFormat("Lv.{0} {1}", weapon->level(), kind->name));
 }
 

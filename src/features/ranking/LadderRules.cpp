@@ -2,7 +2,9 @@
 
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "features/ranking/RankingRules.h"
 #include "modes/join/JoinRules.h"
 #include "net/messages/players.pb.h"
@@ -12,8 +14,6 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/AccountWatch.h"
 #include "shell/scenes/Scene_Base.h"
-
-namespace {
 
 using enum GameEventType;
 const std::vector<GameEventType> changes{MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED};
@@ -26,9 +26,7 @@ const AfterLogin endAutoMode([] {
   if (account.HasChanged()) Ladder::autoMode = false;
 });
 
-const network::TItem& Entry() { return *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANK_HONOR); }
-
-}  // namespace
+static const network::TItem& Entry() { return *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANK_HONOR); }
 
 bool Ladder::CheckTierChange() {
   return DuelLadder::Playable() && LastCheckRankPoint.Get() != 0 && IsOtherTier(LastCheckRankPoint.Get(), RankPoint());

@@ -9,6 +9,7 @@
 #include "core/TimeTexts.h"
 #include "core/YearlyDates.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "lobby/DuelLadder.h"
 #include "net/messages/rankings.pb.h"
 #include "net/records/Rankings.h"
@@ -17,20 +18,16 @@
 using namespace RankingIDs;
 using std::chrono::days;
 
-namespace {
-
-std::vector<const ResourceItem*> BoardsWhere(ItemType type, auto fits) {
+static std::vector<const ResourceItem*> BoardsWhere(ItemType type, auto fits) {
   std::vector<const ResourceItem*> boards;
   std::ranges::copy_if(ResourceManager::Get().GetItemsByType(type), std::back_inserter(boards), fits);
   std::ranges::stable_sort(boards, {}, &ResourceItem::order);
   return boards;
 }
 
-bool IsListed(const ResourceItem* board) { return board->visible && Utility::CheckStartUntilAt(*board); }
+static bool IsListed(const ResourceItem* board) { return board->visible && Utility::CheckStartUntilAt(*board); }
 
-bool IsHere(const ResourceItem* board) { return board->chainID <= 0 || board->chainID == selectedChainID.Get(); }
-
-}  // namespace
+static bool IsHere(const ResourceItem* board) { return board->chainID <= 0 || board->chainID == selectedChainID.Get(); }
 
 std::vector<const ResourceItem*> ChooseBoards(const BoardChoice& choice, const std::vector<int>& withPages) {
   constexpr ItemType players = ItemType::RANKING;
@@ -163,21 +160,17 @@ ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row
 
 // --- Periods
 
-namespace {
-
-std::chrono::weekday FirstDayOf(const ResourceItem& board) {
+static std::chrono::weekday FirstDayOf(const ResourceItem& board) {
   return board.startAt ? std::chrono::weekday(std::chrono::floor<days>(*board.startAt)) : std::chrono::Monday;
 }
 
-ServerMoment EndOfWeek(const ResourceItem& board) {
+static ServerMoment EndOfWeek(const ResourceItem& board) {
   return {worldClock, DateManager::StartOfWeek(worldClock.ServerDateTime(), FirstDayOf(board)) + days(7)};
 }
 
-ServerMoment EndOfTwoWeeks(const ResourceItem& board) {
+static ServerMoment EndOfTwoWeeks(const ResourceItem& board) {
   return {worldClock, DateManager::EndOfBiweekly(worldClock.ServerDateTime(), FirstDayOf(board))};
 }
-
-}  // namespace
 
 ServerMoment Utility::GetRankingResetTargetTimeAt(const ResourceItem& board) {
   const DateTime now = worldClock.ServerDateTime();

@@ -5,6 +5,7 @@
 #include "core/NumberTexts.h"
 #include "core/RankingIDs.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/text/Markup.h"
 #include "engine/text/Utf8.h"

@@ -24,17 +24,13 @@
 #include "world/Popup_PlayerDead.h"
 #include "world/Room.h"
 
-namespace {
-
 // A setting that lies outside of what the control allows becomes the nearest that it does.
 template <class T>
-void Bind(Component* owner, ValueControl<T>& control, GamePrefs<T>& setting) {
+static void Bind(Component* owner, ValueControl<T>& control, GamePrefs<T>& setting) {
   control.SetSilently(setting.Get());
   setting.Set(control.Value());
   control.onValueChanged.Add(owner, [setting = &setting](T value) { setting->Set(value); });
 }
-
-}  // namespace
 
 class Popup_Menu : public UIPopup {
   FIELDS(UIPopup, sliderBGM, sliderFX, sliderFOV, sliderSkillTransparency, toggleTopBadge, toggleBottomBadge,

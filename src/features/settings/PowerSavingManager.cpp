@@ -6,6 +6,7 @@
 #include "core/NumberTexts.h"
 #include "core/Random.h"
 #include "core/TimeTexts.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
 #include "engine/elements/Bar.h"
 #include "engine/input/Input.h"

@@ -11,16 +11,14 @@
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
-namespace {
+static const MyPlayer& Me() { return *MyPlayer::Get(); }
 
-const MyPlayer& Me() { return *MyPlayer::Get(); }
-
-bool IsOnOffer(const ResourceItem& page) { return page.group > 0 && IsOnSale(page); }
+static bool IsOnOffer(const ResourceItem& page) { return page.group > 0 && IsOnSale(page); }
 
 const BadgeSource freeProduct("Shop", {GameEventType::MY_PLAYER_ITEM_UPDATED}, IsFreeProduct);
 const BadgeSource freeBuff("Shop", {GameEventType::MY_PLAYER_ITEM_UPDATED}, [] { return IsFreeBuff(); });
 
-bool IsListed(const ResourceItem& offer) {
+static bool IsListed(const ResourceItem& offer) {
   if (IsRandomSlot(offer)) return true;
   if (offer.id == ItemIDs::DAILY_PACKAGE && PackageOfToday(*Me().GetOrCreateItem(offer.id)) == 0) return false;
   if (offer.achievementIDs.size() == 1 && Me().IsAchievementGotReward(offer.achievementID)) return false;
@@ -28,7 +26,7 @@ bool IsListed(const ResourceItem& offer) {
 }
 
 // What is sold out goes to the end, or away.
-void Prune(std::vector<ShopRow>& rows) {
+static void Prune(std::vector<ShopRow>& rows) {
   auto soldOut =
       std::ranges::stable_partition(rows, [](const ShopRow& row) { return JudgeOffer({row.offers[0]}).buyable; });
   auto gone = std::ranges::remove_if(soldOut, [](const ShopRow& row) {
@@ -36,8 +34,6 @@ void Prune(std::vector<ShopRow>& rows) {
   });
   rows.erase(gone.begin(), gone.end());
 }
-
-}  // namespace
 
 PlayerLevels PlayerLevels::Now() { return {Me().Level(), Me().WorldLevel(), Me().RealmLevel()}; }
 

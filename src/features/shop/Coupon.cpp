@@ -1,4 +1,5 @@
 #include "core/DateManager.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "features/shop/Shop.h"
 #include "items/received/Received.h"

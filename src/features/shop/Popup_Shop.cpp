@@ -3,6 +3,8 @@
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
 #include "core/Renew.h"
+#include "data/ResourceAchievement.h"
+#include "engine/elements/Bar.h"
 #include "features/shop/Catalogue.h"
 #include "features/shop/Shop.h"
 #include "items/cells/Cell_Item.h"

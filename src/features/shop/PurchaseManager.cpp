@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/Config.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/storage/SafeFile.h"
 #include "engine/storage/UserFolder.h"

@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
 #include "core/TimeTexts.h"
+#include "data/ResourceItem.h"
 #include "net/messages/social.pb.h"
 #include "net/records/Parameters.h"
 #include "shell/BadgeSource.h"

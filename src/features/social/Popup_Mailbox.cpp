@@ -1,5 +1,6 @@
 // What the server keeps for the player until it is taken: gifts, rewards and messages.
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "features/social/MailRules.h"

@@ -1,4 +1,6 @@
 #include "data/GameData.h"
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "engine/controls/CustomToggle.h"
 #include "features/weapons/WeaponPanels.h"
@@ -8,26 +10,22 @@
 
 REGISTER(Panel_WeaponDescs)
 
-namespace {
-
 using Values = const ConditionValue<float>&;
 
-std::string Describe(const std::string& text, int level, float mul, Values p1, Values p2, Values p3, Values p4) {
+static std::string Describe(const std::string& text, int level, float mul, Values p1, Values p2, Values p3, Values p4) {
   auto value = [&](Values values) { return ColorStatMul("{0:0.#}", values, level, mul); };
   return text.empty() ? text : L(text, level, value(p1), value(p2), value(p3), value(p4));
 }
 
-std::string Describe(const DescGroup& group, int level) {
+static std::string Describe(const DescGroup& group, int level) {
   return Describe(group.desc, level, 0, group.param1, group.param2, group.param3, group.param4);
 }
 
-bool HasLastAwakening(const network::TItem& weapon) {
+static bool HasLastAwakening(const network::TItem& weapon) {
   const ResourceItem& row = *GetData(weapon);
   return row.ultimateShurikenOptionEnabled && CountAwakenings(weapon) >= 2 &&
          GetAwakenStage(weapon) == row.awakenMaxLevel.Count();
 }
-
-}  // namespace
 
 void Panel_WeaponDescs::Show(const ItemPtr& shown) {
   if (std::exchange(weapon, shown) != shown) toggleAwaken3Desc->SetIsOnWithoutNotify(HasLastAwakening(*weapon));

@@ -1,3 +1,4 @@
+#include "data/ResourceItem.h"
 #include "engine/figures/Particles.h"
 #include "features/weapons/WeaponPanels.h"
 #include "items/ValueTexts.h"

@@ -1,3 +1,4 @@
+#include "data/ResourceItem.h"
 #include "features/weapons/WeaponPanels.h"
 #include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"

@@ -1,6 +1,8 @@
 // All weapons as cards, the five in hand, and the comparison before one of those is changed.
 #include "core/NumberTexts.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceSkill.h"
 #include "engine/controls/CustomDropdown.h"
 #include "features/weapons/WeaponMarks.h"
 #include "features/weapons/WeaponScreen.h"
@@ -159,7 +161,7 @@ void Popup_Weapon::Refresh() {
 void Popup_Weapon::SetEquipItems() {
   for (size_t i = 0; i < myDecks.size(); i++) {
     ItemPtr weapon = WeaponIn(i);
-    myDecks[i]->Refresh(weapon, selectCard && i == slot);
+    myDecks[i]->Refresh(weapon, {.selected = selectCard && i == slot});
     myDecks[i]->bt->SetInteractable(weapon || isComparing);
     myDecks[i]->bt->SetOnClick(this, [this, i, weapon] { isComparing ? SelectSlot(i) : OnSelectWeapon(weapon); });
   }
@@ -186,7 +188,7 @@ void Popup_Weapon::SetCard(Cell_Card& card, const ResourceItem& row) {
   ItemPtr weapon = GetWeapon(row.id);
   const bool isUsable = IsInGym() ? row.testable : IsOwned(*weapon);
   constexpr float grey = 0x5E / 255.0f;
-  card.Refresh(weapon, false);
+  card.Refresh(weapon, {});
   card.imgIcon->color = isUsable ? Color() : Color{grey, grey, grey, 1};
   if (IsInGym()) card.imgGrade->SetPicture(GlobalData::Get().GetGradeSprite(row.grade));
   card.node->Find("Points")->SetActive(!IsInGym() && Weapons::HasNew(*weapon));
@@ -249,21 +251,19 @@ void Popup_Weapon::SelectSlot(size_t index) {
   Load(this, request, show, {.failed = [compare] { compare(0, 0); }, .server = EdgeClient::Get()});
 }
 
-namespace {
-
 constexpr std::pair<const char*, ConditionValue<float> ResourceSkill::*> damageKinds[] = {
     {"Popup_WeaponInfo_AttackPercent", &ResourceSkill::displayAttackPercentDamage},
     {"Popup_WeaponInfo_MagicAttackPercent", &ResourceSkill::displayMagicAttackPercentDamage},
     {"Popup_WeaponInfo_ElementAttackPercent", &ResourceSkill::displayElementAttackPercentDamage},
     {"Popup_WeaponInfo_ElementMagicAttackPercent", &ResourceSkill::displayElementMagicAttackPercentDamage}};
 
-int64_t PercentOf(const TItem& weapon, ConditionValue<float> ResourceSkill::* kind) {
+static int64_t PercentOf(const TItem& weapon, ConditionValue<float> ResourceSkill::* kind) {
   const ResourceItem* row = GetData(weapon);
   const ResourceSkill* skill = row ? ResourceSkill::Get(row->defaultSkillID) : nullptr;
   return skill ? std::max(Saturate<int>((skill->*kind).Get(weapon.level())), 0) : 0;
 }
 
-std::string Compared(double before, double after, const std::string& text) {
+static std::string Compared(double before, double after, const std::string& text) {
   before = std::trunc(before), after = std::trunc(after);
   return Utility::SFormat("<color={0}>{1}</color>",
                           after < before   ? "#8A0000"
@@ -274,14 +274,12 @@ std::string Compared(double before, double after, const std::string& text) {
 
 using InfoRow = std::pair<const char*, std::string>;
 
-void ShowRows(GameObjectGenerator& table, const std::vector<InfoRow>& rows) {
+static void ShowRows(GameObjectGenerator& table, const std::vector<InfoRow>& rows) {
   table.Initialize(rows, [](const InfoRow& row, Node& cell) {
     cell.Find<Label>("Name")->SetText(L(row.first));
     cell.Find<Label>("Value")->SetText(row.second);
   });
 }
-
-}  // namespace
 
 void Popup_Weapon::SetChangeInfo(float oldPower, float newPower) {
   const ItemPtr old = WeaponIn(slot);
@@ -292,8 +290,8 @@ void Popup_Weapon::SetChangeInfo(float oldPower, float newPower) {
     if (now > 0) before.emplace_back(key, ToUnitString(now) + "%");
     if (then > 0) after.emplace_back(key, Compared(double(now), double(then), ToUnitString(then) + "%"));
   }
-  oldCardCell->Refresh(old, false);
-  selectCardCell->Refresh(selectCard, false);
+  oldCardCell->Refresh(old, {});
+  selectCardCell->Refresh(selectCard, {});
   panelSetCardGuide->Find<Label>("OldName")->SetText(old ? GetData(*old)->name : "");
   panelSetCardGuide->Find<Label>("NewName")->SetText(selectCardCell->resItem ? selectCardCell->resItem->name : "");
   ShowRows(*oldInfoTable, old ? before : std::vector<InfoRow>());

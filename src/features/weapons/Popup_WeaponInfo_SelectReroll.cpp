@@ -1,4 +1,6 @@
 // When no draws are left for an item under review, the player may pay for any of its other weapons.
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "features/weapons/WeaponScreen.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Card.h"
@@ -23,7 +25,8 @@ class Popup_WeaponInfo_SelectReroll : public WeaponScreen {
     std::ranges::stable_sort(groups, {}, [](const AddItemGroup* group) { return GetCandidate(group)->order; });
     table->Initialize(groups, [&](const AddItemGroup* const& group, Cell_Card& card) {
       const bool isBlocked = GetCandidate(group) == shown;
-      card.Refresh(MyPlayer::Get()->GetOrCreateItem(GetCandidate(group)->id), group == selected).ShowDimmed(isBlocked);
+      card.Refresh(MyPlayer::Get()->GetOrCreateItem(GetCandidate(group)->id), {.selected = group == selected})
+          .ShowDimmed(isBlocked);
       card.bt->SetOnClick(this, [this, group = group, isBlocked] {
         if (isBlocked)
           return GameManager::Get().ShowToast(L("Popup_WeaponInfo_SelectReroll_Content_Blocked_Duplicated"));

@@ -1,5 +1,6 @@
 // Sets of five weapons that the server keeps, to be taken in hand at once.
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
 #include "features/weapons/WeaponScreen.h"
 #include "items/cells/Cell_Card.h"
 #include "net/messages/items.pb.h"
@@ -27,7 +28,7 @@ class Popup_Weapon_Presets : public WeaponScreen {
 
   void Refresh() override {
     auto show = [](Cell_Card& card, const ItemPtr& weapon) {
-      card.Refresh(weapon && weapon->data_id() != 0 && GetData(*weapon) ? weapon : nullptr, false);
+      card.Refresh(weapon && weapon->data_id() != 0 && GetData(*weapon) ? weapon : nullptr, {});
     };
     const ItemList equipped = GetEquippedWeapons();
     for (size_t i = 0; i < myDecks.size(); i++) show(*myDecks[i], i < equipped.size() ? equipped[i] : nullptr);

@@ -1,6 +1,7 @@
 #include "features/weapons/WeaponMarks.h"
 
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "rules/WeaponGrowth.h"

@@ -1,6 +1,9 @@
 #include "features/weapons/WeaponScreen.h"
 
 #include "core/Parse.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "features/weapons/Weapons.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"

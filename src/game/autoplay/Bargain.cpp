@@ -7,6 +7,7 @@
 
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"

@@ -1,7 +1,6 @@
 #include "game/autoplay/ChangesBehind.h"
 
 #include <fmt/format.h>
-#include <unistd.h>
 
 #include <cmath>
 
@@ -157,9 +156,4 @@ Lines TryChangesBehind(const std::string& screen) {
   }
   for (const std::string& lost : LostChoices(screen)) faults.push_back("a new level, a new day, and no more: " + lost);
   return faults;
-}
-
-void ChangeBehind(const std::string& screen) {
-  alarm(0);  // however long it takes
-  for (const std::string& fault : TryChangesBehind(screen)) fmt::print("{}\n", fault);
 }

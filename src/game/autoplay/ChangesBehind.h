@@ -7,4 +7,3 @@
 // afterwards, and keeps what the player has scrolled to, typed and chosen. What differs, in a Session with no screen
 // open.
 Lines TryChangesBehind(const std::string& screen);
-void ChangeBehind(const std::string& screen);  // prints it

@@ -13,10 +13,8 @@
 #include "server/Players.h"
 #include "server/Prepared.h"
 
-namespace {
-
 template <class Login, class Result>
-void SignIn(Company::Connection& server, const std::string& login) {
+static void SignIn(Company::Connection& server, const std::string& login) {
   Login request;
   request.set_sns_id(login);
   request.set_chain_id(1);
@@ -27,9 +25,9 @@ void SignIn(Company::Connection& server, const std::string& login) {
   Expect(StatusCode::IsSuccess(result.status()), "that the company can sign in");
 }
 
-const network::TUnit& UnitOf(int64_t playerID) { return *TheServers().rooms.FindPlayer(playerID)->Unit().record; }
-
-}  // namespace
+static const network::TUnit& UnitOf(int64_t playerID) {
+  return *TheServers().rooms.FindPlayer(playerID)->Unit().record;
+}
 
 Company::Company(const std::string& name, const std::string& as)
     : login("GUEST_" + MakeSecret()),

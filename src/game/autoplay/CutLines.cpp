@@ -1,7 +1,6 @@
 #include "game/autoplay/CutLines.h"
 
 #include <fmt/format.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <ranges>
@@ -29,7 +28,7 @@ struct Way {
 };
 
 constexpr Way ways[] = {
-    {"sign-in", [] {}, [] { SceneLoader::Get().GoScene(SceneLoader::login, true); }},
+    {"sign-in", [] {}, [] { SceneLoader::Get().GoToLogin(); }},
     {"travel",
      [] {
        GoTo(MapIDs::LOBBY);
@@ -143,7 +142,6 @@ std::vector<std::string> CutAlong(const std::string& name, Cut which, double sil
 
 void CutLines(const std::string& way) {
   constexpr double forEver = 1e9;
-  alarm(0);  // however long it takes
   for (Cut which : {Cut::World, Cut::Edge, Cut::Both}) {
     for (double silence : {0.0, 1.0, forEver}) {
       for (const std::string& fault : CutAlong(way, which, silence)) fmt::print("{}\n", fault);

@@ -1,7 +1,6 @@
 #include "game/autoplay/OtherDevices.h"
 
 #include <fmt/format.h>
-#include <unistd.h>
 
 #include <cmath>
 
@@ -92,9 +91,4 @@ Lines TryOtherDevices(const std::string& screen) {
     }
   }
   return faults;
-}
-
-void ShowOnOtherDevices(const std::string& screen) {
-  alarm(0);  // however long it takes
-  for (const std::string& fault : TryOtherDevices(screen)) fmt::print("{}\n", fault);
 }

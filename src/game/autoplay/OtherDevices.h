@@ -4,5 +4,4 @@
 
 #include "game/autoplay/Lines.h"
 
-Lines TryOtherDevices(const std::string& screen);    // a line for each difference
-void ShowOnOtherDevices(const std::string& screen);  // prints them
+Lines TryOtherDevices(const std::string& screen);  // a line for each difference

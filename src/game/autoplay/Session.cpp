@@ -242,7 +242,7 @@ void Session::Enter() {
   if (outset.begin == Begin::InGallery) return SceneLoader::Get().GoScene("Gallery", true);
   if (outset.begin == Begin::AtLogin) {
     SetContentFolder(startContent);  // the rest has to be downloaded
-    return SceneLoader::Get().GoScene(SceneLoader::login, true);
+    return SceneLoader::Get().GoToLogin();
   }
   const std::string login = "GUEST_" + MakeSecret();
   AddPlayer(*servers, "Wick", outset.as, login);

@@ -11,7 +11,9 @@
 #include "core/Parse.h"
 #include "core/Random.h"
 #include "data/LoadData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "engine/base/Log.h"
 #include "engine/files/Content.h"
 #include "engine/files/ContentPack.h"
@@ -155,7 +157,6 @@ Lines TrySpoiledTables(const std::string& screen, int seed) {
 
 void OpenOnSpoiledTables(const std::string& screen) {
   constexpr int seeds = 5;
-  alarm(0);  // however long it takes
   for (int i = 0; i < seeds; i++) {
     for (const std::string& fault : TrySpoiledTables(screen, Session::Get().outset.seed + i)) fmt::print("{}\n", fault);
   }

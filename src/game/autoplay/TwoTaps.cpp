@@ -1,7 +1,6 @@
 #include "game/autoplay/TwoTaps.h"
 
 #include <fmt/format.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <map>
@@ -188,7 +187,6 @@ Lines TapAll(Tried& tried, int mostAlike, const std::string& way) {
 
 void TapAllTwice(const std::string& screen) {
   constexpr int mostAlike = 3, mostPages = 3;  // cells of one list, and half pages of it
-  alarm(0);                                    // however long it takes
   Tried tried;
   if (screen != "lobby") {
     for (const Node* target : TapTargets()) tried[NameOf(*target)] = mostAlike * mostPages;

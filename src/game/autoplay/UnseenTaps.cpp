@@ -1,7 +1,6 @@
 #include "game/autoplay/UnseenTaps.h"
 
 #include <fmt/format.h>
-#include <unistd.h>
 
 #include <map>
 
@@ -55,7 +54,6 @@ std::string WhatIsUnseen(const Node& target, const Lines& untouched) {
 
 void FindUnseenTaps(const std::string& screen) {
   constexpr int mostAlike = 2, mostPages = 3;  // cells of one list, and half pages of it
-  alarm(0);                                    // however long it takes
   if (screen != "lobby") OpenSample(screen);
   Pass(1);
   std::map<std::string, int> tried;

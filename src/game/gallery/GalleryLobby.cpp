@@ -5,6 +5,7 @@
 #include "data/LoadData.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "engine/template/Template.h"
 #include "lobby/display/LobbyHud.h"
 #include "lobby/display/ScreenButton.h"

@@ -30,8 +30,6 @@ class Gallery_Dialogs : public GalleryPage {
 };
 REGISTER(Gallery_Dialogs)
 
-namespace {
-
 using Sample = void (*)(Component* owner, GameManager& game);
 
 constexpr const char* longText =
@@ -39,13 +37,13 @@ constexpr const char* longText =
     "you "
     "have ordered is not. The cook asks you to tell her early, so that nothing burns.";
 
-std::string Repeated(const std::string& text, int times) {
+static std::string Repeated(const std::string& text, int times) {
   std::string all = text;
   while (--times > 0) all += "\n\n" + text;
   return all;
 }
 
-void Answer(int answer) { GameManager::Get().ShowToast(answer == UIPopup::OK ? "Yes, then" : "Rather not"); }
+static void Answer(int answer) { GameManager::Get().ShowToast(answer == UIPopup::OK ? "Yes, then" : "Rather not"); }
 
 const std::map<std::string, Sample, std::less<>> samples = {
     {"message", [](Component*, GameManager& game) { game.ShowAlert("The tea is ready."); }},
@@ -116,8 +114,6 @@ const std::map<std::string, Sample, std::less<>> samples = {
        game.ShowPopup<Popup_ServerInspection>()->Initialize(uint32_t(Time().utc) + 3725);
      }},
 };
-
-}  // namespace
 
 void Gallery_Dialogs::Started() { Run(Load()); }
 

@@ -5,29 +5,6 @@
 #include "game/gallery/GalleryPage.h"
 #include "ui/lists/UITableView.h"
 
-// Every kind of list, with sample rows.
-class Gallery_Lists : public GalleryPage, public UIAdvancedTableViewDelegate {
-  FIELDS(GalleryPage, tableMail, tableItems, tableChat, tableLevels, tableFromRight, tableFromBottom, txtMeasure)
- public:
-  Ref<UITableView> tableMail, tableItems, tableChat, tableLevels, tableFromRight, tableFromBottom;
-  Ref<Label> txtMeasure;  // as wide as the words of a chat line
-
-  void Started() override;
-
-  // The chat
-  int NumberOfRowsInSection(int section) override;
-  int PrefabIndexForRow(int section, int row) override;
-  float GetHeightForRow(int section, int row) override;
-  void RefreshCellForRow(int section, int row, Node& cell) override;
-  void RowClicked(int section, int row) override;
-
- private:
-  void ShowMail(int row, Node& cell);
-  void ShowItem(int item, Node& cell);
-  void ShowLevel(int level, Node& cell);
-};
-REGISTER(Gallery_Lists)
-
 namespace {
 
 constexpr const char* icons[] = {"knapsack-ink", "teapot-ink",  "lantern-flame-ink", "ticket-ink",
@@ -62,51 +39,62 @@ void ShowPicture(Node& cell, int index) {
 
 }  // namespace
 
-void Gallery_Lists::Started() {
-  auto open = [this](int row) { Say(fmt::format("Letter {}", row + 1)); };
-  tableMail->Initialize(this, 1000, [this](int row, Node& cell) { ShowMail(row, cell); }, open);
-  tableItems->Initialize(this, 1000, [this](int row, Node& cell) { ShowItem(row, cell); });
-  tableLevels->Initialize(this, 100, [this](int row, Node& cell) { ShowLevel(row, cell); });
-  tableLevels->ScrollsToIndex(11, 0.5f);
-  tableFromRight->Initialize(this, 50, [this](int row, Node& cell) { ShowItem(row, cell); });
-  tableFromBottom->Initialize(this, 50, [this](int row, Node& cell) { ShowMail(row, cell); });
-  tableChat->Initialize(this);
-}
+// Every kind of list, with sample rows.
+class Gallery_Lists : public GalleryPage, public UIAdvancedTableViewDelegate {
+  FIELDS(GalleryPage, tableMail, tableItems, tableChat, tableLevels, tableFromRight, tableFromBottom, txtMeasure)
+ public:
+  Ref<UITableView> tableMail, tableItems, tableChat, tableLevels, tableFromRight, tableFromBottom;
+  Ref<Label> txtMeasure;  // as wide as the words of a chat line
 
-void Gallery_Lists::ShowMail(int row, Node& cell) {
-  ShowPicture(cell, row);
-  cell.Find<Label>("Title")->SetText(fmt::format("Letter {}", row + 1));
-  cell.Find<Label>("Text")->SetText(fmt::format("From Lantern Town, with {} coins", (row * 37 % 90 + 1) * 100));
-}
+  void Started() override {
+    auto open = [this](int row) { Say(fmt::format("Letter {}", row + 1)); };
+    tableMail->Initialize(this, 1000, [this](int row, Node& cell) { ShowMail(row, cell); }, open);
+    tableItems->Initialize(this, 1000, [this](int row, Node& cell) { ShowItem(row, cell); });
+    tableLevels->Initialize(this, 100, [this](int row, Node& cell) { ShowLevel(row, cell); });
+    tableLevels->ScrollsToIndex(11, 0.5f);
+    tableFromRight->Initialize(this, 50, [this](int row, Node& cell) { ShowItem(row, cell); });
+    tableFromBottom->Initialize(this, 50, [this](int row, Node& cell) { ShowMail(row, cell); });
+    tableChat->Initialize(this);
+  }
 
-void Gallery_Lists::ShowItem(int item, Node& cell) {
-  ShowPicture(cell, item);
-  cell.Get<Surface>()->SetLook(std::to_string(item * 5 % 8 + 1));
-  cell.Find<Label>("Count")->SetText(std::to_string(item + 1));
-}
+  // --- the chat
 
-void Gallery_Lists::ShowLevel(int level, Node& cell) {
-  ShowPicture(cell, level);
-  cell.Find<Label>("Level")->SetText(std::to_string(level + 1));
-  cell.Find<Surface>("Free")->SetLook(level < 12 ? "on" : "rest");
-}
+  // The chat
+  int NumberOfRowsInSection(int section) override { return 60; }
 
-// --- the chat
+  int PrefabIndexForRow(int section, int row) override { return *Sample(chat, row).name ? 0 : 1; }
 
-int Gallery_Lists::NumberOfRowsInSection(int section) { return 60; }
+  float GetHeightForRow(int section, int row) override {
+    txtMeasure->SetText(Sample(chat, row).words);
+    return txtMeasure->WishHeight(txtMeasure->node->WantedSize().x).preferred +
+           (PrefabIndexForRow(0, row) == 0 ? 90 : 50);
+  }
 
-int Gallery_Lists::PrefabIndexForRow(int section, int row) { return *Sample(chat, row).name ? 0 : 1; }
+  void RefreshCellForRow(int section, int row, Node& cell) override {
+    const ChatLine& line = Sample(chat, row);
+    cell.Find<Label>("Words")->SetText(line.words);
+    if (*line.name) cell.Find<Label>("Name")->SetText(line.name);
+  }
 
-float Gallery_Lists::GetHeightForRow(int section, int row) {
-  txtMeasure->SetText(Sample(chat, row).words);
-  return txtMeasure->WishHeight(txtMeasure->node->WantedSize().x).preferred +
-         (PrefabIndexForRow(0, row) == 0 ? 90 : 50);
-}
+  void RowClicked(int section, int row) override { Say(Sample(chat, row).words); }
 
-void Gallery_Lists::RefreshCellForRow(int section, int row, Node& cell) {
-  const ChatLine& line = Sample(chat, row);
-  cell.Find<Label>("Words")->SetText(line.words);
-  if (*line.name) cell.Find<Label>("Name")->SetText(line.name);
-}
+ private:
+  void ShowMail(int row, Node& cell) {
+    ShowPicture(cell, row);
+    cell.Find<Label>("Title")->SetText(fmt::format("Letter {}", row + 1));
+    cell.Find<Label>("Text")->SetText(fmt::format("From Lantern Town, with {} coins", (row * 37 % 90 + 1) * 100));
+  }
 
-void Gallery_Lists::RowClicked(int section, int row) { Say(Sample(chat, row).words); }
+  void ShowItem(int item, Node& cell) {
+    ShowPicture(cell, item);
+    cell.Get<Surface>()->SetLook(std::to_string(item * 5 % 8 + 1));
+    cell.Find<Label>("Count")->SetText(std::to_string(item + 1));
+  }
+
+  void ShowLevel(int level, Node& cell) {
+    ShowPicture(cell, level);
+    cell.Find<Label>("Level")->SetText(std::to_string(level + 1));
+    cell.Find<Surface>("Free")->SetLook(level < 12 ? "on" : "rest");
+  }
+};
+REGISTER(Gallery_Lists)

@@ -1,4 +1,5 @@
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "engine/input/PushInput.h"
 #include "game/tour/BagSteps.h"
 #include "game/tour/Maps.h"

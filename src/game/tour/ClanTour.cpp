@@ -22,7 +22,7 @@ KeptClan& ResidentsClan() { return AllClans(MyAccount().accounts)[0]; }
 
 void OpenAsMember(const std::string& link) {
   if (!ClanOf(MyAccount())) Enrol(MyAccount(), ResidentsClan());
-  Clan::GetClan({}, false);
+  Clan::GetClan();
   WaitFor("the clan", [] { return bool(MyPlayer::Get()->TClan()); });
   AwaitNews();
   OpenLink(link);

@@ -9,14 +9,10 @@
 
 // What lies under the player's thumbs.
 
-namespace {
-
 template <class Control>
-Vec2 MiddleOf(const Ref<Control>& control) {
+static Vec2 MiddleOf(const Ref<Control>& control) {
   return control->node->GlobalRect().Center();
 }
-
-}  // namespace
 
 // One thumb walks, the other casts, and the pet comes along.
 static void UseTwoThumbs() {

@@ -11,6 +11,7 @@
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "world/Room.h"
 
 constexpr int clansCave = 2700012;

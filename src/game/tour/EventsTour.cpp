@@ -1,5 +1,6 @@
 #include "core/RoomMode.h"
 #include "core/TownMap.h"
+#include "data/ResourceItem.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "features/events/board/EventNotices.h"
 #include "features/events/farm/Acquisition.h"

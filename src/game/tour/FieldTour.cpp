@@ -12,16 +12,14 @@
 
 // From the town on foot to a hunting field, and back.
 
-namespace {
-
-void Walk(Key key, double seconds) {
+static void Walk(Key key, double seconds) {
   PushKey(key, true);
   Pass(seconds);
   PushKey(key, false);
 }
 
 // Until the sign of the way to this map shows, and then on that way. Townspeople have signs too.
-void Travel(Key key, const std::string& map, const std::string& picture) {
+static void Travel(Key key, const std::string& map, const std::string& picture) {
   const std::string sign = "Sign~" + map;
   PushKey(key, true);
   Sees(sign);
@@ -32,14 +30,12 @@ void Travel(Key key, const std::string& map, const std::string& picture) {
   Sees("Map/MapName");
 }
 
-MovableUnit* FindOtherPlayer() {
+static MovableUnit* FindOtherPlayer() {
   for (MovableUnit* unit : GameContainer::Get()->Units()) {
     if (unit->UnitType() == MovableUnit::Type::PLAYER && !unit->isLocalPlayer) return unit;
   }
   return nullptr;
 }
-
-}  // namespace
 
 // Whoever else is there moves as smoothly as the player's own unit.
 ROAD(Company, .as = "beginner") {

@@ -126,7 +126,7 @@ void WearWhatDropped() {
 void BuyStats() {
   Visit("Popup_Stats:0");
   TakePicture("growth");
-  while (!HasAchieved(MyAccount(), steadyHand)) TapOn("Popup_Stats_Cell~Steady hand/Upgrade");
+  while (!HasAchieved(MyAccount(), steadyHand)) TapOn("Popup_Stats_Cell~Attack/Upgrade");
   TakePicture("stronger");
   CloseScreens();
 }
@@ -137,7 +137,7 @@ void DoMission() {
   TapOn("Popup_Mission/Accept");
   TapOn("Popup_Mission/Go");
   GoAlong();
-  for (int i = 0; i < 3; i++) TapOn("Popup_Stats_Cell~Hot soup/Upgrade");
+  for (int i = 0; i < 3; i++) TapOn("Popup_Stats_Cell~Health/Upgrade");
   CloseScreens();
   Visit("Popup_Mission:1");
   TakePicture("mission-done");

@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "data/ResourceItem.h"
 #include "features/equipment/EquipmentRules.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"

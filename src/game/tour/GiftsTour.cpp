@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "game/tour/Tour.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"

@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
 #include "net/messages/players.pb.h"
@@ -23,17 +24,17 @@ ROAD(Stats) {
   const int level = LevelOf(steadyHand);
   TapOn("Hud/~Growth");
   TakePicture("coins");
-  HoldOn("Popup_Stats_Cell~Steady hand/Upgrade", 1.5);
+  HoldOn("Popup_Stats_Cell~Attack/Upgrade", 1.5);
   WaitFor("more power", [=] { return playState.power > power; });
   Expect(LevelOf(steadyHand) > level + 5, "many levels for one long press");
   TakePicture("held");
   TapOn("ChangeStat");
   TapOn("Counts/~×10");
-  TapOn("Popup_Stats_Cell~Angry mask/Upgrade");
+  TapOn("Popup_Stats_Cell~Mask of attack/Upgrade");
   TakePicture("gems");
   TapOn("TabPoints");
   TapOn("Counts/~Max");
-  TapOn("Popup_Stats_Cell~Light feet/Upgrade");
+  TapOn("Popup_Stats_Cell~Walking speed/Upgrade");
   TakePicture("points");
 
   TapOn("TabWorld");

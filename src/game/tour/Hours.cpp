@@ -8,6 +8,7 @@
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
 #include "data/MapType.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "engine/frame/DeviceClock.h"
 #include "game/autoplay/Fighter.h"

@@ -7,8 +7,6 @@
 #include "game/autoplay/Workers.h"
 #include "game/tour/Hours.h"
 
-namespace {
-
 constexpr const char* table = "docs/balance.md";
 constexpr const char* head = R"(# What an hour brings
 
@@ -24,12 +22,12 @@ What may be done without end brings no more rubies than a raid, and the next fie
 )";
 constexpr const char* columns = "\n| | coins | rubies | experience | how often |\n|---|--:|--:|--:|---|\n";
 
-std::string Read() {
+static std::string Read() {
   std::ifstream file(table);
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-std::string RowOf(const Pastime& pastime) try {
+static std::string RowOf(const Pastime& pastime) try {
   const Hour hour = pastime.spend();
   return fmt::format("| {} | {:.0f} | {:.1f} | {:.0f} | {} |", pastime.name, hour.coins, hour.rubies, hour.experience,
                      hour.often);
@@ -37,7 +35,7 @@ std::string RowOf(const Pastime& pastime) try {
   return fmt::format("| {} | {} |", pastime.name, error.what());
 }
 
-std::vector<Task> TasksFor(const std::vector<int>& levels) {
+static std::vector<Task> TasksFor(const std::vector<int>& levels) {
   Session session;
   std::vector<Task> tasks;
   for (int level : levels) {
@@ -46,8 +44,6 @@ std::vector<Task> TasksFor(const std::vector<int>& levels) {
   }
   return tasks;
 }
-
-}  // namespace
 
 std::string HoursIn(const std::string& balance) {
   const size_t place = balance.find("\n# What an hour brings");

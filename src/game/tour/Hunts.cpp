@@ -8,8 +8,11 @@
 
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
+#include "data/AddItems.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
 #include "engine/frame/DeviceClock.h"
 #include "game/autoplay/Fighter.h"
 #include "server/model/Items.h"

@@ -1,6 +1,7 @@
 // The kinds of room beyond raids and the tower: each from its join screen to its end.
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
@@ -24,7 +25,7 @@ static void OpenRoom(int tab, int place) {
   TapOn("Popup_DungeonMove/Table/Cell#" + std::to_string(place));
 }
 
-const network::TRoomModeVariables& Variables() { return Room::Get()->TRoom().mode_variables(); }
+static const network::TRoomModeVariables& Variables() { return Room::Get()->TRoom().mode_variables(); }
 
 static void FightUntil(const std::string& what, const std::function<bool()>& condition) {
   WaitForState(RoomState::PLAYING);

@@ -16,18 +16,16 @@
 #include "world/GameContainer.h"
 #include "world/Room.h"
 
-namespace {
-
 constexpr int fishingPond = 2800200, abyssOfInk = 2100101;
 
-Resident& SomebodyNear() {
+static Resident& SomebodyNear() {
   WaitFor("company", [] { return !MyServerRoom().run->locals->all.empty(); });
   const Vec2 here = MyServerRoom().Players()[0]->unit->position;
   return **std::ranges::min_element(MyServerRoom().run->locals->all, {},
                                     [&](auto& one) { return Distance(one->unit->position, here); });
 }
 
-void CallHere(const std::string& friendly) {
+static void CallHere(const std::string& friendly) {
   Account* called = TheServers().accounts.FindByName(friendly);
   called->Player().mutable_public_()->set_online(true);  // at this hour it may be asleep
   OpenLink("Popup_PartyInvite");
@@ -38,7 +36,7 @@ void CallHere(const std::string& friendly) {
   CloseScreens();
 }
 
-void FightTogether() {
+static void FightTogether() {
   TakePicture("company");
   MyServerRoom().run->Start();
   WaitForState(RoomState::PLAYING);
@@ -47,8 +45,6 @@ void FightTogether() {
   FightToEnd();
   TakePicture("result");
 }
-
-}  // namespace
 
 ROAD(PeopleInTown, .as = "beginner", .residents = usualCompany) {
   TakePicture("arrived");

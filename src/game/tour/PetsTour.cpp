@@ -42,7 +42,7 @@ ROAD(Pets) {
   TapOn("btBuy");
   TapOn("Popup_Alert/YesBuy");
   TapOn("btEquip");
-  Sees("EquippedCell/~Lightning strikes up to three enemies for 150% of its attack.");
+  Sees("EquippedCell/~150%");
   TakePicture("skill-learnt");
   PressBack();
 

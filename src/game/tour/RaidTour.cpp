@@ -1,4 +1,6 @@
 #include "core/RoomMode.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceMap.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"

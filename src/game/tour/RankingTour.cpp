@@ -13,6 +13,7 @@
 #include "server/edge/RoomRun.h"
 #include "server/world/ranking/Ladder.h"
 #include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
 
 SAMPLE(Popup_RankRewardInfo) { OpenLink("Popup_RankRewardInfo:2600003"); }

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "features/inventory/InventoryRules.h"
 #include "features/shop/Shop.h"
@@ -19,7 +20,7 @@ static void Look(const ResourceItem& row, std::string& faults) {
   CloseScreens();
 }
 
-const auto& Items() { return ResourceManager::Get().Items(); }
+static const auto& Items() { return ResourceManager::Get().Items(); }
 
 static std::string PageOf(const ResourceItem& row) {
   if (row.type == ItemType::TITLE) return row.unitIDDefault ? "Popup_WikiItem" : "Popup_Closet_Title";

@@ -2,6 +2,7 @@
 #include "core/Config.h"
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
+#include "data/ResourceMap.h"
 #include "features/settings/developer/Commands.h"
 #include "features/settings/developer/DamageRecorder.h"
 #include "game/tour/Maps.h"

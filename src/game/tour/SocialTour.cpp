@@ -19,7 +19,7 @@
 
 constexpr int ink = 50702, dango = 2400002;
 
-const network::TPlayer& AFriend() {
+static const network::TPlayer& AFriend() {
   FriendManager& known = FriendManager::Get();
   WaitFor("friends", [&] { return !known.friends.Values().empty(); });
   return *known.friends.Values().back();

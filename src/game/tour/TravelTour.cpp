@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
+#include "data/ResourceAchievement.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"

@@ -1,5 +1,6 @@
 // The first minutes of a new player: the tutorial, guides, quests and the contents guide.
 #include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
 #include "features/progression/guides/Popup_Guide_Mask.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/Raids.h"
@@ -186,7 +187,7 @@ ROAD(GuideQuests, .as = "beginner") {
   TapOn("Popup_GuideQuest/Right");
   TakePicture("second-chapter");
   const int64_t coins = Owned(ItemIDs::COIN);
-  TapOn("Steps/Step~Steady hand");
+  TapOn("Steps/Step~Raise your attack");
   Sees("Popup_GotItems_Simple");
   Expect(Owned(ItemIDs::COIN) == coins + 800, "the reward");
 }

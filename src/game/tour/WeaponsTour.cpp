@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"

@@ -4,7 +4,7 @@
 //   <Cell_Card/>     168          <WeaponCard/>     168 by 208, with the gauge of its copies below
 //
 //   card->Refresh(weapon).ShowNew(isNew);
-//   card->Refresh(weapon, isChosen, canBePressed);
+//   card->Refresh(weapon, {.interactable = false});
 #include "engine/elements/Bar.h"
 #include "items/cells/Cell_Item.h"
 
@@ -15,7 +15,11 @@ struct CopiesGauge {
   float value = 0;
   Fill fill = Fill::Enough;
 
-  static CopiesGauge Of(int itemCount, int levelUpCount, int upgradeCount, bool isCanLevelUp, bool isCanUpgrade);
+  struct Copies {
+    int itemCount = 0, levelUpCount = 0, upgradeCount = 0;
+    bool isCanLevelUp = false, isCanUpgrade = false;
+  };
+  static CopiesGauge Of(const Copies& copies);
 };
 
 class Cell_Card : public Cell_Item {
@@ -24,9 +28,12 @@ class Cell_Card : public Cell_Item {
   bool isPlainGauge = false;  // it keeps its colour, and counts on the training ground too
 
   using Cell_Item::Refresh;
-  Cell_Card& Refresh(const ItemPtr& weapon, bool selected, bool interactable = true);
+  struct State {
+    bool selected = false, interactable = true;
+  };
+  Cell_Card& Refresh(const ItemPtr& weapon, State state);
   // Draws the gauge. Each Refresh does it with the weapon's own numbers.
-  void SetSlider(int itemCount, int levelUpCount, int upgradeCount, bool isCanLevelUp, bool isCanUpgrade);
+  void SetSlider(const CopiesGauge::Copies& copies);
 
  protected:
   void DrawKind() override;

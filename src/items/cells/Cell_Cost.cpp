@@ -1,6 +1,7 @@
 #include "items/cells/Cell_Cost.h"
 
 #include "core/NumberTexts.h"
+#include "data/ResourceItem.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 #include "ui/texts/GameTexts.h"

@@ -10,6 +10,7 @@
 #include <optional>
 
 #include "core/EventBehaviour.h"
+#include "data/AddItems.h"
 #include "items/cells/Cell_Item.h"
 #include "rules/Bill.h"
 

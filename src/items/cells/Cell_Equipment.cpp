@@ -6,6 +6,8 @@
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
+#include "data/ItemType.h"
+#include "data/ResourceItem.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/items/ItemTexts.h"

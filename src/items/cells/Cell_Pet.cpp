@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include "core/Clock.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
 #include "shell/player/MyPlayer.h"

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "core/Format.h"
+#include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "shell/items/ItemOptions.h"
 #include "shell/player/MyPlayer.h"

@@ -27,7 +27,7 @@ void Panel_Deck::Refresh(const network::TPlayer* player, bool showUpgradeDeck, b
   ItemList weapons = ToPointers(shown.game().equip_items());
   for (int i = 0; i < int(cards.size()); i++) {
     cards[size_t(i)]->node->SetActive(!player || (showUpgradeDeck && !weapons.empty()));
-    cards[size_t(i)]->Refresh(Utility::GetSafe(weapons, i), false);
+    cards[size_t(i)]->Refresh(Utility::GetSafe(weapons, i), {});
   }
 
   counting.Stop();

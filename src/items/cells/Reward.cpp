@@ -1,6 +1,7 @@
 #include "items/cells/Reward.h"
 
 #include "core/NumberTexts.h"
+#include "data/AddItems.h"
 #include "net/messages/items.pb.h"
 
 Reward::Reward(int dataID, int64_t count) : dataID(dataID), countText(Utility::ToUnitString(count)) {}

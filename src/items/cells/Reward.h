@@ -3,8 +3,11 @@
 //   cell->InitToReward(addItem);   cell->InitToReward(receivedItem);   cell->InitToReward({ItemIDs::COIN, 500});
 #include <string>
 
-#include "data/AddItems.h"
 #include "shell/items/ItemRules.h"
+
+struct AddItem;
+struct ClientAddItemTemplate;
+struct Picture;
 
 struct Reward {
   Reward(int dataID, int64_t count);

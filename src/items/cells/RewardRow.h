@@ -8,6 +8,7 @@
 //   rewards->ShowTaken(me->IsAchievementGotReward(id));
 //
 // <RewardGrid> is the same with large cells, five in a row. Items that the tables lack are left out.
+#include "data/AddItems.h"
 #include "items/cells/Cell_Item.h"
 
 class RewardRow : public Component {

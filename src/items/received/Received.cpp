@@ -1,6 +1,7 @@
 #include "items/received/Received.h"
 
 #include "core/Renew.h"
+#include "data/ResourceAchievement.h"
 #include "items/RewardRules.h"
 #include "items/received/ReceivedScreen.h"
 #include "net/messages/items.pb.h"

@@ -16,14 +16,12 @@
 
 REGISTER(Popup_ItemTooltip)
 
-namespace {
-
 const bool explainsBuffs = showBuffTooltip.Fill([](auto& buff) { Popup_ItemTooltip::Show(buff); });
 
 constexpr Vec2 aboveFinger{0, 10};
 constexpr float widestPlate = 960;
 
-network::TItem ItemOfKind(int dataID) {
+static network::TItem ItemOfKind(int dataID) {
   network::TItem item;
   item.set_data_id(dataID);
   return item;
@@ -31,14 +29,14 @@ network::TItem ItemOfKind(int dataID) {
 
 // Of a side of the screen that begins at `start`, a twentieth at either end stays free of what reaches so far before
 // and after its place.
-float KeepInside(float wanted, float start, float length, float before, float after) {
+static float KeepInside(float wanted, float start, float length, float before, float after) {
   const float least = start + 0.05f * length + before, most = start + 0.9525f * length - after;
   if (most < least) return (least + most) / 2;  // it takes more room than that
   return wanted < least ? least : std::min(wanted, most);
 }
 
 // Where a text of too many lines goes on in a second column: at the end of a line, or of the text.
-size_t HalfOf(std::string_view text) {
+static size_t HalfOf(std::string_view text) {
   constexpr int most = 16;
   const int lines = int(std::ranges::count(text, '\n')) + 1;
   if (lines <= most) return text.size();
@@ -46,8 +44,6 @@ size_t HalfOf(std::string_view text) {
   for (int line = 0; line < (lines + 1) / 2; line++) end = text.find('\n', end) + 1;
   return end - 1;
 }
-
-}  // namespace
 
 // --- Opening
 

@@ -1,6 +1,7 @@
 #include "core/EventBehaviour.h"
 #include "core/Localization.h"
 #include "data/MapType.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
 #include "engine/elements/Bar.h"

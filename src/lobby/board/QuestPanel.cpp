@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"

@@ -4,6 +4,7 @@
 
 #include "core/Clock.h"
 #include "data/GameData.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Guard.h"
 #include "lobby/LobbyHooks.h"

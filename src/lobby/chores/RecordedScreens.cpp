@@ -3,6 +3,7 @@
 #include "core/Clock.h"
 #include "core/Parse.h"
 #include "data/MapType.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"
 #include "shell/Ask.h"

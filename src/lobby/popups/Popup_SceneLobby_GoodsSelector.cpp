@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/CustomToggle.h"
 #include "engine/elements/Image.h"

@@ -1,6 +1,7 @@
 // The boss that can be met at fixed hours, and the week's grades for the damage dealt to it.
 #include "core/ItemIDs.h"
 #include "core/ServerMoment.h"
+#include "data/ResourceMap.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "modes/join/WeeklyGradeRow.h"
 #include "net/messages/rooms.pb.h"

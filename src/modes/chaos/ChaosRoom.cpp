@@ -1,5 +1,8 @@
 // The display of a run in the abyss, the boss's fall, and the result.
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
+#include "engine/elements/Bar.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rooms.pb.h"

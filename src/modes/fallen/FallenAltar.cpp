@@ -15,25 +15,23 @@
 #include "shell/player/PlayState.h"
 #include "world/MapNavigator.h"
 
-namespace {
-
-float FillOf(const network::TMapStub& altar) { return Ratio(float(altar.score()), float(altar.required_score())); }
+static float FillOf(const network::TMapStub& altar) {
+  return Ratio(float(altar.score()), float(altar.required_score()));
+}
 
 // "" from the start on
-std::string TimeUntilStart(const network::TMapStub& altar) {
+static std::string TimeUntilStart(const network::TMapStub& altar) {
   const double left = altar.start_at() - edgeClock.ServerTime();
   return left > 0 ? Utility::BeautyTimeHHMMSS(Saturate<int>(left), 2) : "";
 }
 
 // In the art of an altar, which need not have all of it
-void ShowFill(Node& art, float fill) {
+static void ShowFill(Node& art, float fill) {
   for (const char* name : {"Gauge1", "Gauge2"}) {
     if (Arc* gauge = art.Find<Arc>(name)) gauge->share = 0.06f + 0.385f * std::clamp(fill, 0.0f, 1.0f);
   }
   if (Node* effect = art.Find("vfx")) effect->SetActive(fill >= 1);
 }
-
-}  // namespace
 
 // The link "Popup_Fallen:MAP" shows an empty one.
 class Popup_Fallen final : public UIPopup {

@@ -2,6 +2,8 @@
 #include "core/Constants.h"
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
 #include "engine/elements/Bar.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rooms.pb.h"

@@ -1,6 +1,9 @@
 // The training ground: its switches, and the choice of the monsters that stand in it, by the room's variables.
 #include "data/MapType.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
 #include "engine/controls/CustomToggle.h"
 #include "engine/elements/Surface.h"
 #include "modes/hud/ModeManagerBase.h"

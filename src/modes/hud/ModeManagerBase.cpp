@@ -3,6 +3,7 @@
 #include "core/Renew.h"
 #include "core/TimeTexts.h"
 #include "data/Localizer.h"
+#include "data/ResourceMap.h"
 #include "lobby/display/LobbyHud.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"

@@ -3,6 +3,8 @@
 #include "core/TimeTexts.h"
 #include "data/Localizer.h"
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
+#include "data/Tag.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/Ask.h"
 

@@ -1,6 +1,9 @@
 // The older displays of raids. No map shows their panels any more, since Panel_ModeManagerCommon serves those rooms,
 // but the bars of what a team has to protect are theirs, and stand outside of the panels.
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
+#include "engine/elements/Bar.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"

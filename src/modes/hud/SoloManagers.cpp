@@ -1,5 +1,7 @@
 // The displays of missions and of the tower's floors.
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
+#include "data/Tag.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "net/messages/rooms.pb.h"
 

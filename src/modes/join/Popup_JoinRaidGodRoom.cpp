@@ -3,6 +3,7 @@
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/GameData.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "modes/join/Popup_Raid_BuyTicket.h"
 #include "rules/Best.h"

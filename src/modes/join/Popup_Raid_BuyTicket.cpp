@@ -2,6 +2,7 @@
 
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "data/ResourceItem.h"
 #include "rules/Offers.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"

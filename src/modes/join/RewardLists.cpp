@@ -1,12 +1,15 @@
 #include "modes/join/RewardLists.h"
 
 #include "core/Parse.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "items/cells/RewardRow.h"
 #include "net/messages/items.pb.h"
 #include "rules/Maps.h"
 #include "shell/GameManager.h"
 #include "ui/lists/GameObjectGenerator.h"
+#include "ui/lists/UITableView.h"
 
 static int NumberIn(const std::vector<std::string>& tokens, int index) {
   return Utility::TryParse<int>(Utility::GetSafe(tokens, index)).value_or(0);

@@ -1,5 +1,7 @@
 #include "modes/join/WeeklyGradeRow.h"
 
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "items/received/Received.h"
 #include "modes/join/RewardLists.h"

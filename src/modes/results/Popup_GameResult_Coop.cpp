@@ -1,5 +1,10 @@
 // The end of a raid, a floor of the tower, a wave event or a mission.
 #include "core/NumberTexts.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
+#include "engine/elements/Bar.h"
 #include "modes/join/JoinRules.h"
 #include "modes/join/Popup_Raid_BuyTicket.h"
 #include "modes/results/ResultScreen.h"
@@ -10,7 +15,10 @@
 #include "platform/PlatformManager.h"
 #include "rules/RoomKinds.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/player/PlayerAchievements.h"
 #include "ui/lists/GameObjectGenerator.h"
+#include "ui/lists/UITableView.h"
 #include "ui/texts/GameTexts.h"
 #include "world/Room.h"
 

@@ -3,6 +3,8 @@
 #include "core/Parse.h"
 #include "core/TownMap.h"
 #include "data/Localizer.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "items/RewardRules.h"
 #include "modes/join/JoinRules.h"
 #include "modes/join/Popup_Raid_BuyTicket.h"

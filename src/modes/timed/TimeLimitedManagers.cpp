@@ -1,5 +1,6 @@
 // The displays of the time-limited dungeons and of the mirror world.
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
 #include "engine/elements/Plain.h"
 #include "engine/figures/Particles.h"
 #include "lobby/board/Panel_BulletinBoard.h"

@@ -2,7 +2,9 @@
 #include "core/ItemIDs.h"
 #include "core/Renew.h"
 #include "core/TimeTexts.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "engine/controls/CustomToggle.h"
 #include "items/cells/RewardRow.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/LinkedMap.h"
@@ -13,6 +15,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/OpenScreen.h"
+#include "ui/lists/UITableView.h"
 #include "ui/texts/CountdownText.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "modes/tower/TowerRules.h"
 
+#include "data/ResourceItem.h"
 #include "net/records/Parameters.h"
 #include "rules/Maps.h"
 #include "shell/player/MyPlayer.h"

@@ -1,5 +1,7 @@
 // What conquering a field is, and brings: "Popup_ConqueredInfo:MAP"
 #include "data/Localizer.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "items/RewardRules.h"
 #include "items/ValueTexts.h"
 #include "items/cells/Cell_Item.h"

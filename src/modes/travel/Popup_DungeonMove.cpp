@@ -19,12 +19,14 @@
 #include "rules/Maps.h"
 #include "rules/RoomKinds.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
 #include "shell/scenes/Connections.h"
 #include "ui/Guide_Object.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar_Old.h"
+#include "ui/lists/UITableView.h"
 
 namespace {
 

@@ -4,14 +4,17 @@
 #include "core/TimeTexts.h"
 #include "data/Localizer.h"
 #include "data/MapType.h"
+#include "data/ResourceItem.h"
 #include "modes/LinkedMap.h"
 #include "modes/travel/TravelRules.h"
 #include "rules/Entry.h"
 #include "rules/Maps.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
 #include "shell/scenes/Connections.h"
+#include "ui/controls/AnimatedButton.h"
 #include "ui/lists/GameObjectGenerator.h"
 
 class Popup_JoinWorldDungeon : public UIPopup {

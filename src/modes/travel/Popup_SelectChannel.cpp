@@ -6,6 +6,7 @@
 #include "shell/Ask.h"
 #include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
+#include "ui/lists/UITableView.h"
 #include "world/Room.h"
 
 class Popup_SelectChannel : public UIPopup {

@@ -24,3 +24,11 @@ void ServicePage::Choose(int choice) {
   Leave(node).Then([node = Ref(node)] { node->Destroy(); });
   if (auto tell = std::exchange(chosen, {})) tell(choice);
 }
+
+void ServicePage::Update() {
+  if (chosen) GiveKeyboard(this);
+}
+
+void ServicePage::OnKey(Key key, bool shift, bool control) {
+  if (key == Key::Back && chosen) Choose(0);
+}

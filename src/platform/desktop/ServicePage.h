@@ -2,11 +2,13 @@
 #include <functional>
 #include <string_view>
 
+#include "engine/input/KeyboardHandler.h"
 #include "engine/object/Event.h"
 #include "engine/object/Node.h"
 
-// A page that a service of a phone would show over the game. Its buttons say onClick="Choose(1)".
-class ServicePage : public Component {
+// A page that a service of a phone would show over the game. Its buttons say onClick="Choose(1)". It has the keys, and
+// the back key chooses 0.
+class ServicePage : public Component, public KeyboardHandler {
   FIELDS(Component)
   ACTIONS(Choose)
 
@@ -15,4 +17,7 @@ class ServicePage : public Component {
 
   std::function<void(int choice)> chosen;  // the page is closed by then
   void Choose(int choice);
+
+  void Update() override;
+  void OnKey(Key key, bool shift, bool control) override;
 };

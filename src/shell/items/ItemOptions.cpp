@@ -38,25 +38,22 @@ OptionLines ToOptionData(const AddStats& addStats, int level, int minLevel, int 
 
 // --- The kinds
 
-namespace {
-
 constexpr int notGiven = INT_MIN;
 
 // At which the item's stats are read
-int LevelOfStats(const network::TItem& item, int inLevel, int inMainOptionLevel) {
+static int LevelOfStats(const network::TItem& item, int inLevel, int inMainOptionLevel) {
   if (GetData(item)->ContainsTag(Tag::FORCE_LEVEL_STATS)) return inLevel == notGiven ? item.level() : inLevel;
   return inMainOptionLevel == notGiven ? item.option().main_option_level() : inMainOptionLevel;
 }
 
 // The entry of the pool from which the item got an option.
 using Pool = decltype(ItemGrowth::weaponOptionGroups);
-const WeaponOptionGroup* FindOption(const network::TItem& item, Pool ItemGrowth::* pool, int id) {
+
+static const WeaponOptionGroup* FindOption(const network::TItem& item, Pool ItemGrowth::* pool, int id) {
   const ResourceItem* data = GetData(item);
   const ResourceItem* pools = data ? ResourceItem::Get(data->parentOption) : nullptr;
   return pools && item.has_option() ? (pools->*pool).Find(id) : nullptr;
 }
-
-}  // namespace
 
 OptionLines ToMainOptionStats(const network::TItem& item, int inLevel, int inMainOptionLevel) {
   const ResourceItem* data = GetData(item);
@@ -108,9 +105,7 @@ std::vector<std::pair<const ResourceItem*, OptionData>> ToOrbOptionStats(const n
 
 // --- Now and next
 
-namespace {
-
-OptionPairs ToPairs(OptionLines now, OptionLines next) {
+static OptionPairs ToPairs(OptionLines now, OptionLines next) {
   size_t count = std::max(now.size(), next.size());
   now.resize(count);
   next.resize(count);
@@ -121,14 +116,12 @@ OptionPairs ToPairs(OptionLines now, OptionLines next) {
 
 using LinesAtLevels = OptionLines (*)(const network::TItem& item, int inLevel, int inMainOptionLevel);
 
-OptionPairs WithNextLevels(const network::TItem& item, const network::TItem* next, LinesAtLevels lines) {
+static OptionPairs WithNextLevels(const network::TItem& item, const network::TItem* next, LinesAtLevels lines) {
   const network::TItem& levels = next ? *next : item;
   const int further = next ? 0 : 1;
   return ToPairs(lines(item, notGiven, notGiven),
                  lines(item, levels.level() + further, levels.option().main_option_level() + further));
 }
-
-}  // namespace
 
 OptionPairs ToMainOptionStatsWithNextOption(const network::TItem& item, const network::TItem* next) {
   return WithNextLevels(item, next, ToMainOptionStats);

@@ -31,5 +31,5 @@ std::string GetSpriteString(const network::TItem& item, std::string_view otherwi
 
 // What the item's entry has under a key, whatever its case.
 const DescGroup* GetDescGroupByKey(const ResourceItem& item, std::string_view key);  // else the first one, if any
-std::string GetDescByKey(const ResourceItem& item, std::string_view key, bool safe = false);  // else "", or the key
+std::string GetDescByKey(const ResourceItem& item, std::string_view key, bool safe = true);  // else the key, or ""
 const Picture* GetSprite(const ResourceItem& item, std::string_view key);

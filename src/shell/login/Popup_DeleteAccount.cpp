@@ -48,5 +48,5 @@ void Popup_DeleteAccount::ForgetPlayer() {
   Preferences().Flush();
   GamePrefs<>::ClearAll();
   GameManager::Get().ShowToast(L("Popup_DeleteAccount_Goodbye"));
-  After(&SceneLoader::Get(), 1, [] { SceneLoader::Get().GoScene(SceneLoader::login, true); });
+  After(&SceneLoader::Get(), 1, [] { SceneLoader::Get().GoToLogin(); });
 }

@@ -30,14 +30,11 @@
 
 REGISTER(Scene_Login)
 
-namespace {
+static GameManager& Game() { return GameManager::Get(); }
 
-GameManager& Game() { return GameManager::Get(); }
-WorldClient& World() { return WorldClient::Get(); }
+static WorldClient& World() { return WorldClient::Get(); }
 
-bool IsUpdateRequired() { return Connections::Get().Awaits() == Awaited::AnUpdate; }
-
-}  // namespace
+static bool IsUpdateRequired() { return Connections::Get().Awaits() == Awaited::AnUpdate; }
 
 void Scene_Login::Created() {
   Scene_Base::Created();
@@ -91,7 +88,7 @@ Routine Scene_Login::StartUp() {
                      [answer](int given) { *answer = given; });
     co_await Until{[answer] { return *answer >= 0; }};
     if (*answer == UIPopup::NO) packs.StopDownloads();  // one that began before, and went on without its scene
-    if (*answer == UIPopup::NO) co_return SceneLoader::Get().GoScene(SceneLoader::login, true);
+    if (*answer == UIPopup::NO) co_return SceneLoader::Get().GoToLogin();
   }
   co_await DownloadAndLoad();
 }
@@ -282,9 +279,8 @@ void Scene_Login::HandleSignIn(const SignInResult& result) {
                           : isTold                            ? ""
                                                               : result.error;
   if (why.empty()) return OnRetry();
-  Game().ShowAlert(this, AlertType::OK, why, [this](int) {
-    loginType == LoginType::GOOGLE_PLAY ? OnRetry() : SceneLoader::Get().GoScene(SceneLoader::login, true);
-  });
+  Game().ShowAlert(this, AlertType::OK, why,
+                   [this](int) { loginType == LoginType::GOOGLE_PLAY ? OnRetry() : SceneLoader::Get().GoToLogin(); });
 }
 
 void Scene_Login::OnRetry() {

@@ -4,6 +4,7 @@
 
 #include "core/EventBehaviour.h"
 #include "data/MapType.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "net/AchIDs.h"
 #include "net/Client.h"
@@ -27,6 +28,8 @@ static void TellClan(const ItemPtr& item) {
   const ResourceItem* data = GetData(*item);
   if (data && data->ContainsTag(Tag::CLAN_ITEM)) clanHooks.overrideItem(item);
 }
+
+MyPlayer::~MyPlayer() = default;
 
 void MyPlayer::Create(const network::LoginResult& login) {
   FillHooks();

@@ -27,6 +27,8 @@ class TPlayerPublic;
 // What the player owns and has achieved: PlayerItems.h, PlayerAchievements.h.
 class MyPlayer final : public PlayerItems, public PlayerAchievements {
  public:
+  ~MyPlayer();
+
   static MyPlayer* Get() { return current.get(); }  // null before the first login
   // After every login of the world server. Nothing stays of who was signed in before.
   static void Create(const network::LoginResult& login);

@@ -5,6 +5,8 @@
 #include "core/Clock.h"
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
@@ -68,7 +70,8 @@ bool IsWearing(const network::UseCashItem& request) {
   if (!row) return false;
   constexpr ItemType looks[] = {ItemType::WEAPON, ItemType::TITLE, ItemType::DAMAGE_SKIN, ItemType::SHURIKEN_TRAIL};
   const bool isGear = EquipSlot::GetSlot(int(row->type)) >= 0 && request.param1() <= GearUse::WEAR;
-  return isGear || std::ranges::count(looks, row->type) > 0;
+  const bool isWornEmblem = row->id == MyPlayer::Get()->Public().emblem_data_id();  // it stays as it is
+  return isGear || isWornEmblem || std::ranges::count(looks, row->type) > 0;
 }
 
 Awaited AwaitedBy(const Message& request) {

@@ -7,6 +7,8 @@
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
 #include "data/GameData.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"

@@ -6,6 +6,7 @@
 
 #include "core/DateManager.h"
 #include "core/Localization.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "engine/frame/Routine.h"
 #include "engine/object/Node.h"
@@ -19,6 +20,9 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
 #include "ui/PopupHost.h"
+
+GameHashSetPrefs<int> trackedAchIDs("PANEL_ACHIEVEMENTS_STATUS_TRACKED_IDS", {.autoSave = true, .eachChain = true},
+                                    [] { refreshBulletinBoard(); });
 
 namespace {
 
@@ -62,6 +66,8 @@ const AchievementPtr& PlayerAchievements::GetOrCreateAchievementByDataID(int id)
 // --- States
 
 int PlayerAchievements::StateOf(const AchievementPtr& goal) { return goal ? goal->state() : State::DISABLED; }
+
+bool PlayerAchievements::IsLockedByParent(int goal) const { return IsLockedByParent(ResourceAchievement::Get(goal)); }
 
 bool PlayerAchievements::IsLockedByParent(const ResourceAchievement* goal) const {
   return goal && ::IsLockedByParent(*this, *goal);

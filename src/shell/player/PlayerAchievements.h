@@ -6,12 +6,14 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "data/ResourceAchievement.h"
+#include "data/AchievementType.h"
+#include "data/Tag.h"
 #include "engine/base/Upcall.h"
 #include "prefs/GamePrefs.h"
 #include "rules/Owner.h"
 #include "shell/items/ItemRules.h"
 
+struct ResourceAchievement;
 struct ResourceMap;
 namespace network {
 class TAchievement;
@@ -71,7 +73,7 @@ class PlayerAchievements : public Owner {
   void RepeatRequests();  // see ClearAchievement
 
  private:
-  using State = ResourceAchievement::State;
+  using State = AchievementState;
   template <class Key>
   using Index = RecordIndex<Key, network::TAchievement>;
 
@@ -80,7 +82,7 @@ class PlayerAchievements : public Owner {
   int StateOf(int goal) const { return StateOf(GetAchievementByDataID(goal)); }
   bool IsLockedByParent(const ResourceAchievement* goal) const;
   bool IsLockedByParent(const AchievementPtr& goal) const;
-  bool IsLockedByParent(int goal) const { return IsLockedByParent(ResourceAchievement::Get(goal)); }
+  bool IsLockedByParent(int goal) const;
   void Put(const AchievementPtr& achievement, const ResourceAchievement& data);
   void RecordScreens(const ResourceAchievement& data, int before, int state);
 
@@ -94,8 +96,7 @@ class PlayerAchievements : public Owner {
 
 // What the player has pinned to the board on the lobby; the next ones take the places of those that are done.
 inline Upcall<void()> refreshBulletinBoard;  // the lobby fills this in
-inline GameHashSetPrefs<int> trackedAchIDs("PANEL_ACHIEVEMENTS_STATUS_TRACKED_IDS",
-                                           {.autoSave = true, .eachChain = true}, [] { refreshBulletinBoard(); });
+extern GameHashSetPrefs<int> trackedAchIDs;
 
 // --- What screens do with an achievement
 

@@ -4,6 +4,7 @@
 
 #include "core/Clock.h"
 #include "core/Constants.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "rules/Items.h"

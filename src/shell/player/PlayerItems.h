@@ -4,7 +4,8 @@
 #include <unordered_map>
 #include <unordered_set>
 
-#include "data/ResourceItem.h"
+#include "data/ItemType.h"
+#include "data/Tag.h"
 #include "shell/items/ItemRules.h"
 
 bool IsWorn(const network::TItem& item);  // equipment; for pets see MyPlayer::IsSpawned

@@ -29,10 +29,8 @@ bool QuickMove::CheckPower(Object* owner, const ResourceMap& map, std::function<
 
 // --- Where a player really goes
 
-namespace {
-
 // The map itself, or the one that stands in for it; null, with the reasons, when everything is locked.
-const ResourceMap* Resolve(const ResourceMap& map, std::string& reasons) {
+static const ResourceMap* Resolve(const ResourceMap& map, std::string& reasons) {
   const ResourceMap *prime = ResourceMap::Get(map.primeMapID), *secondary = ResourceMap::Get(map.secondaryMapID);
   if (prime && !Utility::CheckLock(*prime)) return prime;
   if (!Utility::CheckLock(map, reasons)) return &map;
@@ -41,7 +39,7 @@ const ResourceMap* Resolve(const ResourceMap& map, std::string& reasons) {
   return nullptr;
 }
 
-void Enter(const ResourceMap& map, RoomEntry how) {
+static void Enter(const ResourceMap& map, RoomEntry how) {
   how.isCheckPower = false;
   if (map.ContainsTag(Tag::CREATE_ROOM)) return QuickMove::CreateRoom(map, std::move(how));
   if (how.id) return QuickMove::JoinRoomByChannelID(*how.id, map.mode, std::move(how));
@@ -49,7 +47,7 @@ void Enter(const ResourceMap& map, RoomEntry how) {
 }
 
 // The tables may lead in a circle: a map that comes up for the second time is entered.
-void Follow(const ResourceMap& map, const RoomEntry& how, std::set<int> passed) {
+static void Follow(const ResourceMap& map, const RoomEntry& how, std::set<int> passed) {
   passed.insert(map.id);
   WarnAndThen(map, how, [&map, how, passed] {
     std::string reasons;
@@ -64,16 +62,12 @@ void Follow(const ResourceMap& map, const RoomEntry& how, std::set<int> passed) 
   });
 }
 
-}  // namespace
-
 void QuickMove::JoinRoom(const ResourceMap& map, RoomEntry how) { Follow(map, how, {}); }
 
 // --- Asking the server
 
-namespace {
-
 template <class Request>
-void Send(const Request& request, const RoomEntry& how) {
+static void Send(const Request& request, const RoomEntry& how) {
   auto fail = [how](int) {
     QuickMove::HandleArrival();
     clientHooks.showFailure(StatusCode::FAILED);
@@ -88,7 +82,7 @@ void Send(const Request& request, const RoomEntry& how) {
   EdgeClient::Get().SendPacket(nullptr, request, hear, {.failed = fail, .withLoading = how.withLoading});
 }
 
-network::CreateRoom Creation(const ResourceMap& map, const RoomEntry& how) {
+static network::CreateRoom Creation(const ResourceMap& map, const RoomEntry& how) {
   network::CreateRoom request;
   request.set_map_id(map.id);
   request.set_mode(map.mode);
@@ -100,8 +94,6 @@ network::CreateRoom Creation(const ResourceMap& map, const RoomEntry& how) {
   if (how.spawner) request.set_spawner(*how.spawner);
   return request;
 }
-
-}  // namespace
 
 void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
   if (isLoading) return;

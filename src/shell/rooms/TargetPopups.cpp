@@ -3,6 +3,7 @@
 #include "core/Localization.h"
 #include "data/MapType.h"
 #include "data/ResourceAchievement.h"
+#include "data/ResourceMap.h"
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
 

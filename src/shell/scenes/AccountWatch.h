@@ -1,21 +1,13 @@
 #pragma once
 // What outlives scenes and connections, and whoever signs in next must not find.
-#include <functional>
-#include <string>
+#include <cstddef>
+#include <cstdint>
 #include <tuple>
 #include <utility>
 
-#include "shell/player/MyPlayer.h"
-#include "shell/scenes/Connections.h"
-
 class AccountWatch {
  public:
-  bool HasChanged() {  // since it was asked last
-    const Connections& signedIn = Connections::Get();
-    std::tuple now{std::hash<std::string>()(signedIn.accountID), signedIn.GetChainID(),
-                   MyPlayer::Get() ? MyPlayer::Get()->ID() : 0};
-    return std::exchange(known, now) != now;
-  }
+  bool HasChanged();  // since it was asked last
 
  private:
   std::tuple<size_t, int, int64_t> known;

@@ -189,7 +189,7 @@ void Connections::Update() {
       return isShown ? void() : Await(awaited);  // it has gone with its scene
     case Farewell:
       if (isShown) return;
-      return why.empty() ? SceneLoader::Get().GoScene(SceneLoader::login, true) : Await(Farewell, why);
+      return why.empty() ? SceneLoader::Get().GoToLogin() : Await(Farewell, why);
     default:
       return;
   }

@@ -19,6 +19,7 @@ class SceneLoader final : public Component {
   void LoadScene(std::string_view name, OwnedCall<> onLoad = {}, bool forced = false, bool animating = true);
   // At once, also in the place of one that is on its way.
   void GoScene(std::string_view name, bool forced = false);
+  void GoToLogin() { GoScene(login, true); }
   void Stop() { change.Stop(); }  // no scene comes after the current one
 
   const std::string& SceneName() const { return name; }  // of the current one

@@ -1,6 +1,7 @@
 #include "ui/controls/ButtonLocker.h"
 
 #include "data/GameData.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Image.h"
 #include "net/messages/players.pb.h"

@@ -1,6 +1,7 @@
 #include "ui/lists/GameObjectGenerator.h"
 
 #include "engine/base/Guard.h"
+#include "ui/lists/UITableView.h"
 
 REGISTER(GameObjectGenerator)
 

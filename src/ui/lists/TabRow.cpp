@@ -242,19 +242,19 @@ void UITabBar_Old::SetLocked(Component* owner, TabKey tab, std::function<void()>
   SetTabLock(owner, tab, true, std::move(callback));
 }
 
-void UITabBarEx::OnSelectTab(int index, bool bMoveWithTween, bool silently) {
-  if (index < 0 || index >= Count() || !Select(index, bMoveWithTween)) return;
-  if (!silently) onTabSelected(index);
+void UITabBarEx::OnSelectTab(int index, TabSelection how) {
+  if (index < 0 || index >= Count() || !Select(index, how.bMoveWithTween)) return;
+  if (!how.silently) onTabSelected(index);
 }
 
-void UITabBarEx::Reset() { OnSelectTab(StoredTab(), false, false); }
+void UITabBarEx::Reset() { OnSelectTab(StoredTab(), {}); }
 
-void UITabBar::OnSelectTab(int index, bool bMoveWithTween, bool silently) {
-  if (index < 0 || index >= Count() || !Select(index, bMoveWithTween)) return;
-  if (!silently) onTabSelected(index);
+void UITabBar::OnSelectTab(int index, TabSelection how) {
+  if (index < 0 || index >= Count() || !Select(index, how.bMoveWithTween)) return;
+  if (!how.silently) onTabSelected(index);
 }
 
 void UITabBar::ResetTab() {
-  OnSelectTab(StoredTab(), false, false);
+  OnSelectTab(StoredTab(), {});
   node->SetActive(Count() > 1);
 }

@@ -56,6 +56,10 @@ struct TabKey {
   std::string_view value;
 };
 
+struct TabSelection {
+  bool bMoveWithTween = false, silently = false;
+};
+
 class TabRow : public Component {
   FIELDS(Component, goTabButton, useTabHandle, rtTabHandle, tabHandleMoveDuration, tabHandleMoveEase)
  public:

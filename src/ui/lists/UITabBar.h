@@ -12,9 +12,9 @@ class UITabBar : public TabRow {
 
   int SelectedIndex() { return SelectedTab(); }
   Maybe<UITabElement> CurrentToggle() { return GetTab(SelectedTab()); }
-  void OnSelectTab(int index, bool bMoveWithTween, bool silently);  // nothing happens when there is no such tab
-  void OnClick(int index) override { OnSelectTab(index, true, false); }
-  void RefreshTab() { OnSelectTab(SelectedTab(), false, false); }
+  void OnSelectTab(int index, TabSelection how);  // nothing happens when there is no such tab
+  void OnClick(int index) override { OnSelectTab(index, {.bMoveWithTween = true}); }
+  void RefreshTab() { OnSelectTab(SelectedTab(), {}); }
   void ResetTab();  // selects the stored tab, else the default one
 
   // As many tabs as `count`, made from the first one. Another number selects anew, and so does `forceReset`.

@@ -12,11 +12,11 @@ class UITabBarEx : public TabRow {
 
   int SelectedTabIndex() { return SelectedTab(); }
   void SetSelectedTabIndex(int index) {
-    if (index != SelectedTab()) OnSelectTab(index, true, false);
+    if (index != SelectedTab()) OnSelectTab(index, {.bMoveWithTween = true});
   }
-  void OnSelectTab(int index, bool bMoveWithTween, bool silently);  // nothing happens when there is no such tab
-  void OnClick(int index) override { OnSelectTab(index, true, false); }
-  void RefreshTab() { OnSelectTab(SelectedTab(), false, false); }
+  void OnSelectTab(int index, TabSelection how);  // nothing happens when there is no such tab
+  void OnClick(int index) override { OnSelectTab(index, {.bMoveWithTween = true}); }
+  void RefreshTab() { OnSelectTab(SelectedTab(), {}); }
   void Reset();  // selects the stored tab, else the default one; locks stay
 
   Maybe<UITabElement> GetTabElement(int index) { return GetTab(index); }

@@ -24,11 +24,11 @@ const T& Of(SelectionState state, const T& normal, const T& highlighted, const T
 
 SelectionState StateNamed(std::string_view name) {
   using enum SelectionState;
-  return name == "pressed"                   ? Pressed
-         : name == "highlighted"             ? Highlighted
-         : name == "selected"                ? Selected
-         : name == "off" || name == "locked" ? Disabled
-                                             : Normal;
+  return name == "pressed"                                     ? Pressed
+         : name == "highlighted"                               ? Highlighted
+         : name == "selected"                                  ? Selected
+         : name == "off" || name == "held" || name == "locked" ? Disabled
+                                                               : Normal;
 }
 
 }  // namespace

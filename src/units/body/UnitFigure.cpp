@@ -11,9 +11,7 @@
 
 REGISTER(UnitFigure)
 
-namespace {
-
-void SetGear(SkeletonPlayer& avatar, const network::TItem* gear) {
+static void SetGear(SkeletonPlayer& avatar, const network::TItem* gear) {
   Node* holder = avatar.node->Parent();
   auto* attachment = holder->GetInChildren<GearAttachment>();
   if (!attachment && gear) attachment = Instantiate<GearAttachment>("Gear", holder);
@@ -21,8 +19,8 @@ void SetGear(SkeletonPlayer& avatar, const network::TItem* gear) {
 }
 
 // As the figure in a template looks. One that is shown already goes on moving.
-bool TakeFigure(SkeletonPlayer& avatar, const Node* body, std::optional<std::string_view> skin,
-                std::string_view motion) {
+static bool TakeFigure(SkeletonPlayer& avatar, const Node* body, std::optional<std::string_view> skin,
+                       std::string_view motion) {
   const SkeletonPlayer* world = body ? body->GetInChildren<SkeletonPlayer>() : nullptr;
   bool isShown = world && ((avatar.Data() && avatar.body == world->body) || avatar.SetBody(world->body));
   avatar.node->SetActive(isShown);
@@ -34,12 +32,10 @@ bool TakeFigure(SkeletonPlayer& avatar, const Node* body, std::optional<std::str
   return true;
 }
 
-void Tint(SkeletonPlayer& avatar, const ResourceUnit* unit) {
+static void Tint(SkeletonPlayer& avatar, const ResourceUnit* unit) {
   avatar.color = unit ? unit->tintColor : Color();
   avatar.dark = unit ? unit->tintDarkColor : Color{0, 0, 0};
 }
-
-}  // namespace
 
 bool Utility::SetUnitSkeletonUI(SkeletonPlayer& avatar, const ResourceUnit* unit, std::string_view animationName,
                                 const network::TItem* gear) {

@@ -28,24 +28,20 @@
 
 REGISTER(UnitStarter)
 
-namespace {
-
 using Constants::TeamTag::TEAM_AWAY, Constants::TeamTag::TEAM_HOME;
 
 constexpr std::pair<Tag, UnitKind> kinds[] = {
     {Tag::BOSS, UnitKind::Boss}, {Tag::ENEMY, UnitKind::Enemy}, {Tag::NPC, UnitKind::NPC}, {Tag::PET, UnitKind::Pet}};
 
-bool HidesHP(const ResourceUnit& unit) {
+static bool HidesHP(const ResourceUnit& unit) {
   return unit.ContainsTag(Tag::NPC) || unit.ContainsTag(Tag::NOT_SHOW_HP) || unit.ContainsTag(Tag::HIDE_HP);
 }
 
-float Share(int64_t value, int64_t most) { return Clamp01(Ratio(float(value), float(most))); }
+static float Share(int64_t value, int64_t most) { return Clamp01(Ratio(float(value), float(most))); }
 
-const network::TPlayer* FindPlayer(int64_t id) {
+static const network::TPlayer* FindPlayer(int64_t id) {
   return Room::Get() && id != 0 ? Room::Get()->GetRoomPlayer(id) : nullptr;
 }
-
-}  // namespace
 
 // A player's level, title and clan may come after the unit, and change without it. Of the hundred units on a field each
 // hears of that only.

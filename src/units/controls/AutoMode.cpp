@@ -1,4 +1,5 @@
-// How the player's unit plays by itself: whom it fights, where it goes, and which weapon it throws next.
+#include "units/controls/AutoMode.h"
+
 #include <array>
 #include <cfloat>
 
@@ -7,6 +8,7 @@
 #include "data/MapType.h"
 #include "data/ResourceBuff.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Body.h"
@@ -15,7 +17,6 @@
 #include "net/records/Units.h"
 #include "prefs/GameSettings.h"
 #include "rules/WeaponGrowth.h"
-#include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/buffs/UnitBuff.h"
 #include "units/skills/ChainedSkills.h"
@@ -23,13 +24,9 @@
 #include "world/MapRoot2.h"
 #include "world/Room.h"
 
-namespace {
-
 constexpr float untilDecision = 0.125f, untilNewTarget = 0.5f;  // seconds
 
-}  // namespace
-
-bool MyPlayerUnit::AutoModeEnabled() {
+bool AutoMode::AutoModeEnabled() {
   GameContainer* field = GameContainer::Get();
   const ResourceMap* map = field ? field->resMap : nullptr;
   if (!map || map->type == MapType::LOBBY || !gameSettings.autoMode.Get()) return false;
@@ -38,7 +35,7 @@ bool MyPlayerUnit::AutoModeEnabled() {
 
 // --- where it goes
 
-void MyPlayerUnit::UpdateAutoMove() {
+void AutoMode::UpdateAutoMove() {
   constexpr float there = 0.2f;  // at a corner it does not wait for the time to go on
   double now = Time().utc;
   bool isThere = autoMoveTarget && Distance(*autoMoveTarget, Center()) < there;
@@ -60,7 +57,7 @@ void MyPlayerUnit::UpdateAutoMove() {
 }
 
 // An enemy that stands in the way is a better target.
-bool MyPlayerUnit::IsWayBlocked() {
+bool AutoMode::IsWayBlocked() {
   constexpr float ahead = 0.7f;
   GameContainer* field = GameContainer::Get();
   for (MovableUnit* unit : field->Units()) {
@@ -73,7 +70,7 @@ bool MyPlayerUnit::IsWayBlocked() {
 }
 
 // Away from enemies that are too near, as long as no weapon is ready.
-bool MyPlayerUnit::Flee() {
+bool AutoMode::Flee() {
   if (IsAttackDue() || !GameContainer::Get()->mapRoot) return false;
   const std::optional<Vec2> enemies = PressingEnemies();
   if (!enemies) return false;
@@ -84,14 +81,14 @@ bool MyPlayerUnit::Flee() {
 }
 
 // Or has only just been
-bool MyPlayerUnit::IsAttackDue() {
+bool AutoMode::IsAttackDue() {
   const double now = edgeClock.ServerTime(), interval = TUnit().attack_interval();
   const bool isReady = GetNextEquipSkillID() != 0 && now >= nextAttackAt + interval * 0.5;
   return isReady || now <= lastAttackAt + interval * 0.2;
 }
 
 // The middle of those that it watches, if that or the nearest of them is too near
-std::optional<Vec2> MyPlayerUnit::PressingEnemies() const {
+std::optional<Vec2> AutoMode::PressingEnemies() const {
   const float aware = AwareDistance(), watched = aware * 0.9f, tooNear = aware * 0.8f;
   const Vec2 center = Center();
   Vec2 sum;
@@ -114,7 +111,7 @@ std::optional<Vec2> MyPlayerUnit::PressingEnemies() const {
 }
 
 // Near the edge of the map along that, instead of into it
-Vec2 MyPlayerUnit::AwayFrom(Vec2 enemies) const {
+Vec2 AutoMode::AwayFrom(Vec2 enemies) const {
   const Vec2 min = GameContainer::Get()->mapRoot->boundsMin, max = GameContainer::Get()->mapRoot->boundsMax;
   const Vec2 center = Center();
   const float toEdge = std::min(
@@ -126,7 +123,7 @@ Vec2 MyPlayerUnit::AwayFrom(Vec2 enemies) const {
 }
 
 // It begins to walk a little farther away than it stops.
-void MyPlayerUnit::Approach(bool keepsDistance) {
+void AutoMode::Approach(bool keepsDistance) {
   const Vec2 center = Center();
   Vec2 way = (keepsDistance ? target->position : target->GetClosestAttackPosition(center)) - center;
   float aware = AwareDistance() * AwareDistance(), stop = keepsDistance ? 0.75f : 0.64f, start = 0.9f;
@@ -140,7 +137,7 @@ void MyPlayerUnit::Approach(bool keepsDistance) {
 }
 
 // Straight on where it can, else to the next corner of a way around. It ends within `reach` of the goal.
-std::optional<Vec2> MyPlayerUnit::FindWay(Vec2 goal, float reach) {
+std::optional<Vec2> AutoMode::FindWay(Vec2 goal, float reach) {
   const Vec2 lift = Center() - position;  // its feet walk, but it fights from its center
   const Vec2 end = Center() + (goal - Center()).Normalized() * std::max(Distance(goal, Center()) - reach, 0.0f);
   MapRoot2* map = GameContainer::Get()->mapRoot.Get();
@@ -152,7 +149,7 @@ std::optional<Vec2> MyPlayerUnit::FindWay(Vec2 goal, float reach) {
 }
 
 // No wall would catch what it throws at its target, which is as wide as a pinwheel.
-bool MyPlayerUnit::CanHitFrom(Vec2 center) const {
+bool AutoMode::CanHitFrom(Vec2 center) const {
   constexpr float halfWidth = 0.3f;
   const Vec2 way = target->GetClosestAttackPosition(center) - center, ahead = way.Normalized();
   const Vec2 beside = Vec2{-ahead.y, ahead.x} * halfWidth;
@@ -163,13 +160,13 @@ bool MyPlayerUnit::CanHitFrom(Vec2 center) const {
 
 // --- whom it fights
 
-void MyPlayerUnit::ClearTarget() {
+void AutoMode::ClearTarget() {
   target = nullptr;
   targetFixed = false;
 }
 
-void MyPlayerUnit::RefreshTarget(float targetResetSquaredDistance, float maxSquaredDistance,
-                                 float targetRefreshSquaredDistance, bool randomIfNoTarget) {
+void AutoMode::RefreshTarget(float targetResetSquaredDistance, float maxSquaredDistance,
+                             float targetRefreshSquaredDistance, bool randomIfNoTarget) {
   MovableUnit* closest = GetClosestEnemy(maxSquaredDistance);
   if (target && closest) {
     float distance = (target->GetClosestAttackPosition(Center()) - Center()).LengthSquared();
@@ -188,7 +185,7 @@ void MyPlayerUnit::RefreshTarget(float targetResetSquaredDistance, float maxSqua
   MarkTarget();
 }
 
-void MyPlayerUnit::MarkTarget() {
+void AutoMode::MarkTarget() {
   if (!target) return;
   if (oldTarget) oldTarget->unitSkin->targetCircle->SetActive(false);
   target->unitSkin->targetCircle->SetActive(true);
@@ -198,7 +195,7 @@ void MyPlayerUnit::MarkTarget() {
 // --- what it throws
 
 // Whenever it stands still. Buffs may cast as well.
-void MyPlayerUnit::UseSkillsByItself() {
+void AutoMode::UseSkillsByItself() {
   GameContainer* field = GameContainer::Get();
   if (field->myPlayerSkillBlocked || IsDead() || HasBuffByTag(Tag::INVISIBLE)) return;
   bool stands = !HasState(UnitState::RUNNING | UnitState::KNOCKBACK) && !moved;
@@ -208,12 +205,12 @@ void MyPlayerUnit::UseSkillsByItself() {
     const ResourceBuff* data = ResourceBuff::Get(buff.data_id());
     if (!data) continue;
     for (const ::UseSkill& entry : data->useSkills) {
-      if (IsValid(entry, *this, buff.out_level(), false) && UseSkill({.dataID = entry.id})) AnimateBuff(buff.id());
+      if (IsValid(entry, *this, buff.out_level()) && UseSkill({.dataID = entry.id})) AnimateBuff(buff.id());
     }
   }
 }
 
-void MyPlayerUnit::UseEquipSkill() {
+void AutoMode::UseEquipSkill() {
   if (equipSkillDisabled || edgeClock.ServerTime() < nextAttackAt) return;
   EquipSkill next = GetNextEquipSkillIDAndIndex();
   if (next.skillID == 0) return;
@@ -229,7 +226,7 @@ void MyPlayerUnit::UseEquipSkill() {
 }
 
 // The weapons take turns. Those that a map gives do not: the first that is ready is thrown.
-MyPlayerUnit::EquipSkill MyPlayerUnit::GetNextEquipSkillIDAndIndex() {
+AutoMode::EquipSkill AutoMode::GetNextEquipSkillIDAndIndex() {
   auto skillOf = [&](int itemID) {
     const ResourceItem* item = ResourceItem::Get(itemID);
     const int id = item ? ReplacedSkillID(item->defaultSkillID) : 0;

@@ -27,8 +27,6 @@ REGISTER(ShotSkillButton)
 REGISTER(UseItemButton)
 REGISTER(SpawnedPetButton)
 
-namespace {
-
 constexpr std::pair<Tag, const char*> elementTones[] = {{Tag::ELEMENT_FIRE, "fire"},
                                                         {Tag::ELEMENT_WATER, "water"},
                                                         {Tag::ELEMENT_WIND, "wind"},
@@ -38,7 +36,7 @@ constexpr std::pair<Tag, const char*> elementTones[] = {{Tag::ELEMENT_FIRE, "fir
 constexpr int supportSlots = 2;
 
 // With an outline, where there is such a picture.
-const Picture* IconOf(const ResourceSkill& skill) {
+static const Picture* IconOf(const ResourceSkill& skill) {
   std::string name(std::string_view(skill.sprite.name));
   for (const std::string& picture : {name + "-ink", name}) {
     if (HasPicture(picture)) return FindPicture(picture);
@@ -47,20 +45,18 @@ const Picture* IconOf(const ResourceSkill& skill) {
   return weapon ? weapon->sprite.Get() : nullptr;
 }
 
-Tones Named(std::string_view name) {
+static Tones Named(std::string_view name) {
   Tones tones;
   ReadText(name, tones);
   return tones;
 }
 
-Tones TonesOf(const ResourceSkill& skill) {
+static Tones TonesOf(const ResourceSkill& skill) {
   for (auto [tag, element] : elementTones) {
     if (skill.ContainsTag(tag)) return Named(element);
   }
   return Named("paperLit");
 }
-
-}  // namespace
 
 // What a press does has its own sound.
 void FieldButton::Created() { Button().clickSound = ""; }

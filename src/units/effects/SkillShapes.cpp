@@ -14,17 +14,13 @@ REGISTER(RaycastBasedMesh)
 REGISTER(UnitTargetEmitter)
 REGISTER(ProjectorMaterialChanger)
 
-namespace {
-
 constexpr float fullTurn = 2 * std::numbers::pi_v<float>;
 
 template <class T>
-std::vector<Ref<T>> AllBelow(const Node& node) {
+static std::vector<Ref<T>> AllBelow(const Node& node) {
   std::vector<T*> found = node.AllInChildren<T>();
   return {found.begin(), found.end()};
 }
-
-}  // namespace
 
 // --- Fans
 

@@ -9,9 +9,9 @@ struct UseSkill;
 
 // Whether the other one is cast now; `hit`: the first has just hit somebody. The unit must not have the buff that
 // excludes it.
-bool IsValid(const UseSkill& entry, const MovableUnit& unit, int level, bool hit);
+bool IsValid(const UseSkill& entry, const MovableUnit& unit, int level, bool hit = false);
 // The same without a look at buffs. `random` draws a number from 0 to 1, if it comes to that.
-bool IsValid(const UseSkill& entry, const std::function<float()>& random, int level, bool hit);
+bool IsValid(const UseSkill& entry, const std::function<float()>& random, int level, bool hit = false);
 
 // What a weapon casts instead since it was awakened; null for one that was not.
 const UseSkill* AwakenedSkill(const ResourceSkill& resSkill, const WeaponOptions& options);

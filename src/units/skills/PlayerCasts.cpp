@@ -1,5 +1,6 @@
 // What a cast of the player's own unit does more than another's: it is counted, aims by itself and is told to
 // everybody.
+#include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/units.pb.h"
@@ -89,13 +90,13 @@ void PlayerSkills::CastChained(const ResourceSkill& skill, const SkillCast& cast
   next.forced = next.playAnimation = false;
   next.send = true;
   for (const ::UseSkill& entry : skill.useSkills) {
-    if (IsValid(entry, *this, cast.level, false)) CastEntry(entry, next);
+    if (IsValid(entry, *this, cast.level)) CastEntry(entry, next);
   }
   const int count = int(skill.stackUseSkills.size());
   if (count == 0 || GetSkillStackCoolingTime(skill.id) > 0) return;
   const int first = std::clamp(cast.options.shuriken ? cast.options.shuriken->stack() : 0, 0, count - 1);
   const ::UseSkill& entry = skill.stackUseSkills[first + stack % (count - first)];
-  if (!IsValid(entry, *this, cast.level, false)) return;
+  if (!IsValid(entry, *this, cast.level)) return;
   CastEntry(entry, next);
   MarkSkillStackCooling(skill.id);
 }

@@ -12,6 +12,8 @@
 
 struct ResourceItem;
 
+enum class Cooling { AtLeast, Exactly };  // the latter may also end it sooner
+
 class PlayerSkills : public MovableUnit {
  public:
   bool UseSkill(const SkillCast& cast) override;  // with all checks and costs
@@ -26,11 +28,11 @@ class PlayerSkills : public MovableUnit {
   float GetSkillCoolingTime(int dataID);  // how much of it is left
   float GetSkillCooling(int dataID);      // the same as a share, from 0 to 1
   void MarkSkillCooling(int dataID);
-  static void MarkSkillCooling(int dataID, float coolTime, bool force);  // force: may also end it sooner
+  static void MarkSkillCooling(int dataID, float coolTime, Cooling how);
   float GetSkillStackCoolTime(int dataID);
   float GetSkillStackCoolingTime(int dataID);
   void MarkSkillStackCooling(int dataID);
-  static void MarkSkillStackCooling(int dataID, float coolTime, bool force);
+  static void MarkSkillStackCooling(int dataID, float coolTime, Cooling how);
   void ReduceSkillCooltime(int dataID, float percent);  // by a share of its full length
   void ReduceAllSkillCooltimes(float percent);          // by a share of what is left
   void ClearAllSkills();                                // on another map

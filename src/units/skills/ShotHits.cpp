@@ -38,7 +38,7 @@ void ShotSkill::HitWall(const Contact& contact) {
   if (resSkill->ContainsTag(Tag::IGNORE_WALL) || stands) return;
   if (contact.solid && Dot(body->velocity, contact.normal) > 0) return;
   if (sender && sender->UnitType() == MovableUnit::Type::PLAYER) ShowHitPrefab(resSkill->hitWallPrefab, nullptr);
-  SkillDone(nullptr, true);
+  SkillDone();
 }
 
 void ShotSkill::HitTouched() {

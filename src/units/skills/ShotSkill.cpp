@@ -22,22 +22,19 @@
 
 REGISTER(ShotSkill)
 
-namespace {
-
 constexpr float fullTurn = 6.2831855f;  // radians, as all clients have it
 
-Vec2 Towards(float radians) { return {std::cos(radians), std::sin(radians)}; }
-float AngleOf(Vec2 direction) { return std::atan2(direction.y, direction.x); }
+static Vec2 Towards(float radians) { return {std::cos(radians), std::sin(radians)}; }
+
+static float AngleOf(Vec2 direction) { return std::atan2(direction.y, direction.x); }
 
 // Whole frames, and a little less: so that a hit which is due is not missed by a hair. Less than a frame is 0, which
 // means "once", so one frame that happened to take long must not count as it is.
-float InFrames(float seconds) {
+static float InFrames(float seconds) {
   constexpr float longestFrame = 0.05f;
   float frame = std::min(Time().delta, longestFrame);
   return frame > 0 ? frame * 0.9f * std::trunc(seconds / frame) : seconds * 0.9f;
 }
-
-}  // namespace
 
 // --- its start. All clients take the same draws: none may be left out, added or moved.
 
@@ -217,7 +214,7 @@ void ShotSkill::SetParameter(std::optional<Vec2> towards) {
 
 void ShotSkill::Update() {
   if (!resSkill || destroyed) return;
-  if (Time().utc > destroyAt) return SkillDone(nullptr, true);
+  if (Time().utc > destroyAt) return SkillDone();
   if (body && resSkill->ContainsTag(Tag::PERIODIC_RANDOM_DIRECTION) && resSkill->period > 0 &&
       Time().utc > nextRandomDirectionAt) {
     nextRandomDirectionAt = Time().utc + resSkill->period;
@@ -277,7 +274,7 @@ void ShotSkill::FlyToTarget() {
   if (way != Vec2()) Face(dir = Utility::Normalize(way));
   if (way.Length() >= arrivalDistance) return;
   if (target) HandleAttacked(*target);
-  SkillDone(nullptr, true);
+  SkillDone();
 }
 
 void ShotSkill::Track() {

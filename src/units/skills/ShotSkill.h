@@ -48,7 +48,7 @@ class ShotSkill : public Component, public ContactHooks {
 
   void HandleAttacked(MovableUnit& unit);  // hits it, if the rules of the skill allow that now
   // No more hits. With `destroy` it goes, and what follows it is cast.
-  void SkillDone(MovableUnit* lastHitUnit, bool destroy);
+  void SkillDone(MovableUnit* lastHitUnit = nullptr, bool destroy = true);
   MovableUnit* GetClosestEnemy(float maxSquaredDistance) const;       // of its sender, seen from here
   void ShowHitPrefab(const LazyLoad<Node>& effect, MovableUnit* on);  // null: where it is itself
 

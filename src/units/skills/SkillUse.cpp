@@ -35,9 +35,9 @@ auto LookUp(const std::unordered_map<int, Value>& values, int id, Value otherwis
   return found == values.end() ? otherwise : found->second;
 }
 
-void SetEnd(double& until, float seconds, bool force) {
+void SetEnd(double& until, float seconds, Cooling how) {
   double end = edgeClock.ServerTime() + seconds;
-  until = force ? end : std::max(until, end);
+  until = how == Cooling::Exactly ? end : std::max(until, end);
 }
 
 Tag ElementOf(const ResourceSkill& skill) {
@@ -122,13 +122,13 @@ bool PlayerSkills::UseSkill(const SkillCast& given) {
 const UseSkill* PlayerSkills::FindReplacement(const ResourceSkill& skill, const ResourceItem* weapon,
                                               const SkillCast& cast) {
   const ::UseSkill* awakened = AreAwakeningsOn() ? AwakenedSkill(skill, cast.options) : nullptr;
-  if (awakened && IsValid(*awakened, *this, cast.level, false)) return awakened;
+  if (awakened && IsValid(*awakened, *this, cast.level)) return awakened;
   if (!cast.options.ultimate || skill.ultimateReplaceUseSkills.empty() || !CanUseSkill(skill.id)) return nullptr;
   float chance = TUnit().ultimate_critical_skill_prob_percent() / 100;
   chance += GetUltimate(weapon, &UltimateShurikenOption::ultimateCriticalSkillProb,
                         cast.options.ultimate->ultimate_critical_skill_prob(), 0.0f);
   const ::UseSkill& critical = skill.ultimateReplaceUseSkills[0];
-  if (chance <= Utility::RandomRange(0.0f, 1.0f) || !IsValid(critical, *this, cast.level, false)) return nullptr;
+  if (chance <= Utility::RandomRange(0.0f, 1.0f) || !IsValid(critical, *this, cast.level)) return nullptr;
   MarkSkillCooling(skill.id);
   return &critical;
 }
@@ -272,7 +272,7 @@ float PlayerSkills::GetSkillCoolingTime(int dataID) {
   if (until == coolTimeUntil.end()) return 0;
   double left = until->second - edgeClock.ServerTime();
   if (left <= longest) return float(left);
-  MarkSkillCooling(id, longest, true);
+  MarkSkillCooling(id, longest, Cooling::Exactly);
   return longest;
 }
 
@@ -282,11 +282,11 @@ float PlayerSkills::GetSkillCooling(int dataID) {
 
 void PlayerSkills::MarkSkillCooling(int dataID) {
   float seconds = GetSkillCoolTime(dataID);
-  if (seconds > 0) MarkSkillCooling(dataID, seconds, false);
+  if (seconds > 0) MarkSkillCooling(dataID, seconds, Cooling::AtLeast);
 }
 
-void PlayerSkills::MarkSkillCooling(int dataID, float coolTime, bool force) {
-  SetEnd(coolTimeUntil[dataID], coolTime, force);
+void PlayerSkills::MarkSkillCooling(int dataID, float coolTime, Cooling how) {
+  SetEnd(coolTimeUntil[dataID], coolTime, how);
 }
 
 float PlayerSkills::GetSkillStackCoolTime(int dataID) {
@@ -303,11 +303,11 @@ float PlayerSkills::GetSkillStackCoolingTime(int dataID) {
 
 void PlayerSkills::MarkSkillStackCooling(int dataID) {
   float seconds = GetSkillStackCoolTime(dataID);
-  if (seconds > 0) MarkSkillStackCooling(dataID, seconds, true);
+  if (seconds > 0) MarkSkillStackCooling(dataID, seconds, Cooling::Exactly);
 }
 
-void PlayerSkills::MarkSkillStackCooling(int dataID, float coolTime, bool force) {
-  SetEnd(stackCoolTimeUntil[dataID], coolTime, force);
+void PlayerSkills::MarkSkillStackCooling(int dataID, float coolTime, Cooling how) {
+  SetEnd(stackCoolTimeUntil[dataID], coolTime, how);
 }
 
 void PlayerSkills::ReduceSkillCooltime(int dataID, float percent) {
@@ -347,9 +347,9 @@ void PlayerSkills::BeginCooling(int dataID) {
   const ResourceSkill* skill = ResourceSkill::Get(dataID);
   if (!skill) return;
   if (!skill->initCoolTime.Empty()) {
-    MarkSkillCooling(dataID, skill->initCoolTime.Get(1) * (1 - TUnit().cooltime_percent()), true);
+    MarkSkillCooling(dataID, skill->initCoolTime.Get(1) * (1 - TUnit().cooltime_percent()), Cooling::Exactly);
   }
-  if (!skill->initFixedCoolTime.Empty()) MarkSkillCooling(dataID, skill->initFixedCoolTime.Get(1), true);
+  if (!skill->initFixedCoolTime.Empty()) MarkSkillCooling(dataID, skill->initFixedCoolTime.Get(1), Cooling::Exactly);
 }
 
 // --- costs

@@ -5,6 +5,7 @@
 #include "core/Random.h"
 #include "data/MapType.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "engine/base/Log.h"
@@ -82,7 +83,7 @@ bool MovableUnit::UseSkill(const SkillCast& given) {
   SkillCast cast = given;
   if (cast.seed < 0) cast.seed = Utility::RandomRange(0, INT_MAX);
   const ::UseSkill* awakened = isLocalPlayer ? nullptr : AwakenedSkill(*skill, cast.options);
-  if (awakened && IsValid(*awakened, *this, cast.level, false)) {
+  if (awakened && IsValid(*awakened, *this, cast.level)) {
     cast.dataID = awakened->id;
     cast.depth++;
     return UseSkill(cast);
@@ -116,7 +117,7 @@ void MovableUnit::Announce(const ResourceSkill& skill, const SkillCast& cast, in
   for (const ::UseSkill& entry : skill.useSkills) {
     next.seed = random.Next();
     next.dataID = entry.id;
-    if (IsValid(entry, *this, cast.level, false)) UseSkill(next);
+    if (IsValid(entry, *this, cast.level)) UseSkill(next);
   }
 }
 
@@ -192,12 +193,8 @@ void MovableUnit::DropShots() {
   for (ShotSkill* shot : node->AllInChildren<ShotSkill>()) GiveBack(shot->node);
 }
 
-namespace {
-
 // As the player wants to see them
-void SetSkillTransparency(Node& skills) { skills.opacity = gameSettings.skillTransparency.Get(); }
-
-}  // namespace
+static void SetSkillTransparency(Node& skills) { skills.opacity = gameSettings.skillTransparency.Get(); }
 
 Node* MovableUnit::SkillRoom(Node* parent) {
   constexpr std::string_view name = "Skills";

@@ -8,17 +8,13 @@
 #include "world/FieldLayers.h"
 #include "world/GameContainer.h"
 
-namespace {
-
 // Nobody when there is no field.
 template <class Visit>
-void ForUnits(Visit visit) {
+static void ForUnits(Visit visit) {
   GameContainer* field = GameContainer::Get();
   if (!field) return;
   for (MovableUnit* unit : field->Units()) visit(*unit);
 }
-
-}  // namespace
 
 bool MovableUnit::IsAllyWith(const network::TUnit& other) const { return AreAllies(*tunit, other); }
 bool MovableUnit::IsAllyWith(const MovableUnit* other) const { return other && IsAllyWith(*other->tunit); }

@@ -1,6 +1,7 @@
 #include "units/ultimate/Panel_Ultimate.h"
 
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "net/messages/items.pb.h"
 #include "rules/WeaponGrowth.h"

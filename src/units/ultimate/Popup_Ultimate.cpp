@@ -1,4 +1,5 @@
 // Which ultimate skill each element has, and whether they fire by themselves.
+#include "data/ResourceItem.h"
 #include "engine/figures/Particles.h"
 #include "ui/UIPopup.h"
 #include "ui/lists/UITabBar_Old.h"

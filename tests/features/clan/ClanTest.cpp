@@ -4,6 +4,8 @@
 #include "core/RankingIDs.h"
 #include "core/RoomMode.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "engine/input/PushInput.h"
 #include "engine/storage/PreferenceStore.h"
 #include "features/clan/ClanRules.h"
@@ -176,11 +178,11 @@ TEST(Clan, TheMasterSeesWhoAsksAndMembersWhoJoins) {
   auto members = [] { return MyPlayer::Get()->TClan()->players_size(); };
   const int before = members();
   EXPECT_EQ(mina.world.Ask(Joining(Mine())).status(), StatusCode::SUCCESS);
-  Clan::GetClan({}, false);
+  Clan::GetClan();
   WaitFor("the badge", Clan::HasNewRequestPlayers);
   Mine().mutable_record()->set_join_type(ClanJoinType::IMMEDIATE);
   EXPECT_EQ(noor.world.Ask(Joining(Mine())).status(), StatusCode::SUCCESS);
-  Clan::GetClan({}, false);
+  Clan::GetClan();
   WaitFor("the new member", [&] { return members() == before + 1; });
 }
 

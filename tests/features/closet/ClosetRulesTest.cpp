@@ -1,4 +1,5 @@
 #include "../../shell/ShellTest.h"
+#include "data/ResourceAchievement.h"
 #include "features/closet/SkinRules.h"
 #include "features/closet/TitleRules.h"
 

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
 #include "engine/controls/CustomDropdown.h"
 #include "features/clan/Clan.h"
 #include "features/closet/Closet.h"
@@ -134,6 +135,16 @@ TEST(Closet, OthersOnTheFieldSeeTheNewLook) {
                                   [](auto& update) { return update.player().public_().title_data_id() == blotWiper; }));
 }
 
+TEST(Closet, WhatIsWornIsChosenAgainWithoutAWait) {
+  Session game({.as = "veteran"});
+  int chosen = 0;
+  for (int look : {blotWiper, ItemIDs::EMBLEM_1, blotWiper, ItemIDs::EMBLEM_1}) {
+    UseCashItemByDataID(nullptr, look, {.param1 = 1}, [&] { chosen++; });
+    Pass(0.5);
+  }
+  EXPECT_EQ(chosen, 4);
+}
+
 TEST(Closet, AWornGearSkinIsKnownAlsoAfterNewsWithoutClothes) {
   Session game({.as = "veteran+smith"});
   OpenLink("Popup_Closet:2");
@@ -261,7 +272,7 @@ TEST(Closet, AMasterChangesTheClansEmblem) {
   TapOn("Popup_SetEmblem/Cell#7");
   TapOn("Popup_SetEmblem/OK");
   Pass(0.5);
-  Clan::GetClan({}, false);
+  Clan::GetClan();
   WaitFor("the emblem", [] { return MyPlayer::Get()->TClan()->emblem_id() == fox; });
 }
 

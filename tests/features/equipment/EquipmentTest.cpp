@@ -1,3 +1,5 @@
+#include "data/ResourceItem.h"
+#include "data/ResourceUnit.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/EquipmentRules.h"
 #include "game/autoplay/Elements.h"
@@ -6,6 +8,7 @@
 #include "server/model/Slots.h"
 #include "shell/player/PlayState.h"
 #include "tests/features/equipment/Smith.h"
+#include "ui/controls/AnimatedButton.h"
 
 using namespace smith;
 

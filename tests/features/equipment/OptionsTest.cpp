@@ -1,3 +1,4 @@
+#include "data/WeaponOptions.h"
 #include "features/equipment/EquipmentRules.h"
 #include "rules/Items.h"
 #include "tests/features/equipment/Smith.h"

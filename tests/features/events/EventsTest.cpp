@@ -136,7 +136,7 @@ TEST_F(EventLists, AFieldIsShutEmptySownOrRipe) {
 }
 
 TEST_F(EventLists, TheSheetOfTheFirstWeekIsThePlayersOwnAndHasSevenDays) {
-  EXPECT_EQ(GetResAttendance(Sheet::SevenDays, true), &RowOf(63));
+  EXPECT_EQ(GetResAttendance(Sheet::SevenDays), &RowOf(63));
 }
 
 TEST_F(EventLists, MissionsOfTheNewYearEndWithIt) {

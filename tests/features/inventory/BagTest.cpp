@@ -1,5 +1,7 @@
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "features/inventory/Inventory.h"
 #include "features/inventory/InventoryRules.h"
 #include "features/inventory/potions/QuickSlots.h"

@@ -1,6 +1,8 @@
 #include "../../shell/ShellTest.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
+#include "data/TableElement.h"
 #include "features/pets/DispatchRules.h"
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetCollectionRules.h"

@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "features/progression/collections/CollectionParts.h"

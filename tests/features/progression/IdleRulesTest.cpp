@@ -2,6 +2,7 @@
 
 #include "../../shell/ShellTest.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "core/TownMap.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"
@@ -53,7 +54,7 @@ TEST(Missions, DailyOnesRunSinglyUpToALimitAndComeAnew) {
     claim.set_id(offered[0]->id);
     EXPECT_TRUE(std::ranges::equal(Ask(claim).add_items(), promised, {}, &network::TItem::data_id, &AddItem::id));
   }
-  EXPECT_FALSE(HasNewInMission(false, false).ready);
+  EXPECT_FALSE(HasNewInMission(MissionTab::DAILY, ReadyNews::All).ready);
   EXPECT_FALSE(Agrees<network::StartAchievement>(Dailies()[0]->id));
   OpenLink("Popup_Mission:2");
   Sees("Cooldown/~Done for today");

@@ -22,7 +22,7 @@ constexpr int steadyHand = 1001, deepInkwell = 1801001, lightFeet = 2102, second
               starSand = 1800001;
 constexpr int firstLight = 1804101, glare = 1804103, tiger = 1804106, heron = 1804107, highNoon = 1804201,
               broom = 1804190;
-const std::string raiseHand = "Popup_Stats_Cell~Steady hand/Upgrade";
+const std::string raiseHand = "Popup_Stats_Cell~Attack/Upgrade";
 
 struct Growth : testing::Test {
   Session game;
@@ -92,7 +92,7 @@ TEST_F(Growth, AFullRowKeepsItsPlaceWhileItIsLookedAt) {
   TapOn(raiseHand);
   WaitFor("the highest level", [] { return LevelOf(steadyHand) == ResourceItem::Get(steadyHand)->maxLevel; });
   Pass(0.5);
-  EXPECT_EQ(CountShown("Popup_Stats_Cell~Steady hand"), 1);
+  EXPECT_EQ(CountShown("Popup_Stats_Cell/Name~Attack"), 1);
 }
 
 TEST_F(Growth, RowsAndRingsUnlockAfterARefusalOrALostReply) {
@@ -142,7 +142,7 @@ TEST_F(Growth, LocksHoldOnBothSides) {
   SetLevel(lightFeet, 21);
   const StatList rows = GetStatRows(StatFamily::LEVEL_POINT);
   EXPECT_EQ(std::pair(rows.end()[-2]->id, rows.back()->id), std::pair(secondWind, lightFeet)) << "locked, finished";
-  EXPECT_EQ(GetLockReasons(RowOf(secondWind)), "Finish Deep breath first.");
+  EXPECT_EQ(GetLockReasons(RowOf(secondWind)), "Finish Recovery first.");
   EXPECT_FALSE(Raises(secondWind));
 
   AchievementOf(MyAccount(), AchIDs::TUTORIAL_ENDED).set_state(GoalState::DOING);
@@ -257,7 +257,7 @@ TEST(GrowthOfABeginner, WorldStatsSayWhenTheyOpen) {
   OpenLink("Popup_Stats");
   TapOn("TabWorld");
   Sees("~open at level 20");
-  EXPECT_EQ(GetLockReasons(RowOf(1801002)), "Opens at level 10.");
+  EXPECT_EQ(GetLockReasons(RowOf(1801002)), "From level 10");
   Sees(raiseHand);
 }
 

@@ -1,5 +1,8 @@
 #include "core/ItemIDs.h"
 #include "core/TownMap.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
 #include "engine/input/PushInput.h"
 #include "engine/stage/Stage.h"
 #include "features/progression/guides/ContentsGuideRules.h"
@@ -229,6 +232,7 @@ TEST(GuideQuests, OpenAtTheFirstChapterAndTheArrowsStep) {
   TapOn("Popup_GuideQuest/Right");
   Pass(0.2);
   EXPECT_EQ(TextOf("Popup_GuideQuest/GuideLevel"), "2");
+  EXPECT_NE(TextOf("Steps/Step~Raise your attack").find("/10)"), std::string::npos);
 }
 
 TEST(GuideQuests, CountWhatIsOlderThanTheQuest) {

@@ -3,6 +3,7 @@
 
 #include "core/Config.h"
 #include "core/ItemIDs.h"
+#include "core/Parse.h"
 #include "engine/input/PushInput.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/text/Markup.h"

@@ -6,6 +6,7 @@
 #include "core/TownMap.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceUnit.h"
+#include "data/TableElement.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/SafeFile.h"
 #include "engine/storage/UserFolder.h"
@@ -181,6 +182,16 @@ TEST(PaidPurchase, IsNotBegunWhileItsOrderCannotBeKept) {
   std::filesystem::remove(obstacle);
   PurchaseManager::RequestPurchase(&Item(weeklyPick), 2);
   TapOn("Desktop_Store/No");
+}
+
+TEST(PaidPurchase, IsRefusedByTheBackKeyWhichClosesNothingBehind) {
+  Session game;
+  OpenLink("Popup_Shop");
+  PurchaseManager::RequestPurchase(&Item(weeklyPick), 2);
+  Pass(0.2);
+  PressBack();
+  SeesNoMore("Desktop_Store");
+  Sees("Popup_Shop");
 }
 
 TEST(PaidPurchase, ComesAlsoWhenTheOfferHasBeenWithdrawn) {

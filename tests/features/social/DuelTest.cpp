@@ -1,5 +1,6 @@
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "features/shop/draws/Draws.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/SocialSteps.h"

@@ -1,3 +1,4 @@
+#include "data/ResourceMap.h"
 #include "engine/controls/Slider.h"
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/Constants.h"
+#include "data/ResourceItem.h"
 #include "engine/text/Markup.h"
 #include "features/social/chat/ChatRules.h"
 #include "features/social/gifts/GiftHistory.h"

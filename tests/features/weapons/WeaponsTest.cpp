@@ -1,7 +1,10 @@
 #include "features/weapons/Weapons.h"
 
 #include "core/ItemIDs.h"
+#include "data/AddStats.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "engine/elements/Label.h"
 #include "features/weapons/WeaponMarks.h"
 #include "features/weapons/WeaponScreen.h"

@@ -4,7 +4,10 @@
 
 #include "../../engine/TestTools.h"
 #include "../Visitor.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "engine/base/Log.h"
 #include "engine/files/Content.h"
 #include "net/messages/account.pb.h"

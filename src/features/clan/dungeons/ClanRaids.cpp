@@ -2,7 +2,9 @@
 #include "core/ItemIDs.h"
 #include "core/Renew.h"
 #include "data/Localizer.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/dungeons/Clanvars.h"
@@ -14,23 +16,19 @@
 #include "shell/rooms/QuickMove.h"
 #include "ui/Nodes.h"
 
-namespace {
+static GameManager& Game() { return GameManager::Get(); }
 
-GameManager& Game() { return GameManager::Get(); }
-
-void ShowRules(Node& line, std::string_view key) {
+static void ShowRules(Node& line, std::string_view key) {
   const std::vector<std::string> texts = Localizer::Get().GetList(key);
   auto text = texts.begin();
   for (Node* one : Utility::GetRecycleChildren(&line, int(texts.size()))) one->GetInChildren<Label>()->SetText(*text++);
 }
 
-bool CheckWeeklyLimit() {
+static bool CheckWeeklyLimit() {
   if (MyPlayer::Get()->GetOrCreateItem(ItemIDs::CLAN_WEEK_LIMIT)->count() < 1) return true;
   Game().ShowAlert(L("Popup_JoinClanBossRaidRoom_AlertWeeklyLimit"));
   return false;
 }
-
-}  // namespace
 
 // --- The event, whose difficulties the clan opens by its victories
 

@@ -2,6 +2,7 @@
 // The clan's variables as far as a screen has asked for them.
 #include <map>
 
+#include "core/Collections.h"
 #include "features/clan/ClanRules.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"

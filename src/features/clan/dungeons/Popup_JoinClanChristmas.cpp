@@ -1,5 +1,7 @@
 // The winter tree. Each decoration is a map; when the clan has won there often enough, it hangs on the tree and has a
 // reward for every member.
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Bar.h"
 #include "features/clan/ClanCells.h"

@@ -3,6 +3,7 @@
 #include "core/Parse.h"
 #include "data/BadWordFilter.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "engine/controls/TextInput.h"
 #include "features/clan/Clan.h"
@@ -49,35 +50,174 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
   ACTIONS(OnForm, OnRank, OnAttendance, OnAttendanceDesc, OnContent, OnNoticeEdit, OnExp, OnTooltipWishExp, OnShop)
   REDRAWS_ON(MY_CLAN_UPDATED, MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
-  void Created() override;
-  void Started() override;
-  void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
-  void OnCancel() override;
+  void Created() override {
+    UIPopup::Created();
+    inputNotice->ended.Set(this, [this](const std::string& notice) { SetChangeNotice(notice); });
+  }
+
+  void Started() override {
+    UIPopup::Started();
+    SetContentActive(false);
+    RequestClan();
+  }
+
+  void HandleEvent(const GameEvent& event) override {
+    if (!isShown) return;
+    const bool wasAdmitted = event.type == GameEventType::MY_PLAYER_UPDATED && awaited == 0 &&
+                             MyPlayer::Get()->Public().clan_id() > (MyClan() ? MyClan()->id() : 0);
+    if (event.type == GameEventType::UPDATE_MY_CLAN || wasAdmitted) RequestClan();
+    if (event.type == GameEventType::MY_CLAN_UPDATED) sentNotice.reset();
+  }
+
+  void Refresh() override {
+    RefreshGoods(goods);
+    if (form == IN_CLAN && MyClan()) InitClan(*MyClan());
+  }
+
+  // An empty list stands for the usual ones
+  void RefreshGoods(std::vector<int> goodsIDs) override {
+    goods = goodsIDs.empty() ? GetGoodsOf("Popup_Clan") : std::move(goodsIDs);
+    std::erase_if(goods, [](int id) { return !ResourceItem::Get(id); });
+    auto next = goods.begin();
+    for (Node* cell : Utility::GetRecycleChildren(cellToken.Get(), int(goods.size()))) {
+      const int id = *next++;
+      cell->Find<Image>("Icon")->SetPicture(GetIcon(*ResourceItem::Get(id)));
+      cell->Find<Label>("Label")->SetLiteralText(Utility::ToMoneyNum(Clan::GetClanItemCount(id)));
+      cell->Get<AnimatedButton>()->SetOnClick(this, [id] { Popup_ItemTooltip::Show(id); });
+    }
+  }
+
   void RefreshGoods() override { RefreshGoods({}); }
-  void RefreshGoods(std::vector<int> goodsIDs) override;  // an empty list stands for the usual ones
+
+  void OnCancel() override { form == IN_CLAN || form == RECOMMENDS ? UIPopup::OnCancel() : SetForm(HomeForm()); }
 
  private:
   using enum ClanForm;
   static const RecordPtr<network::TClan>& MyClan() { return MyPlayer::Get()->TClan(); }
   static ClanForm HomeForm() { return MyClan() ? IN_CLAN : RECOMMENDS; }
 
-  void RequestClan();
-  void HandleLoaded(bool hasWorked);
-  void SetForm(ClanForm to);
-  std::pair<const char*, ClanTab*> TitleAndTab();  // of the form; the clan itself is no tab
-  void InitClan(const network::TClan& clan);
-  void SetChangeNotice(const std::string& notice);
+  // --- Loading
+
+  void RequestClan() {
+    awaited++;
+    auto loaded = [this](auto* clan) { HandleLoaded(clan); };
+    auto gotItems = [this, loaded](auto* items) { items ? Clan::GetClan({this, loaded}, true) : HandleLoaded(false); };
+    Clan::GetClanItems({this, gotItems}, true);
+  }
+
+  void HandleLoaded(bool hasWorked) {
+    if (!Alive()) return;
+    awaited--;
+    if (!hasWorked && !isShown) return Hide();
+    if (!hasWorked || awaited > 0) return;
+    isShown = true;
+    SetContentActive(true);
+    if (form == IN_CLAN || form == RECOMMENDS) SetForm(HomeForm());
+  }
+
+  // --- Drawing
+
+  // Of the form; the clan itself is no tab
+  std::pair<const char*, ClanTab*> TitleAndTab() {
+    switch (form) {
+      case IN_CLAN:
+        return {"Popup_Clan", nullptr};
+      case MEMBERS:
+        return {"Popup_Clan_Members", tabMembers.Get()};
+      case STAT:
+        return {"Popup_Clan_Stat", tabStat.Get()};
+      case EXCHANGE:
+        return {"Popup_Clan_Shop", tabExchange.Get()};
+      case SEARCH:
+        return {"Popup_Clan_Search", tabSearch.Get()};
+      case RECOMMENDS:
+        return {"Popup_Clan_Recommends", tabSearch.Get()};
+    }
+    return {};
+  }
+
+  void SetForm(ClanForm to) {
+    form = to;
+    const auto [title, shown] = TitleAndTab();
+    txtTitle->SetText(L(title));
+    panelClan->SetActive(form == IN_CLAN);
+    objPin->SetActive(form != EXCHANGE);
+    for (ClanTab* tab : {tabMembers.Get(), tabStat.Get(), tabExchange.Get(), tabSearch.Get()})
+      tab->node->SetActive(tab == shown);
+    goods.clear();
+    if (shown) shown->Initialize(*this);
+    Redraw();
+  }
+
+  void InitClan(const network::TClan& clan) {
+    cellClan->Initialize(clan, 2);
+    if (!inputNotice->IsFocused()) inputNotice->SetSilently(sentNotice.value_or(clan.notice()));
+    btNoticeEdit->node->SetActive(Clan::May(ClanSubMasterPermissionFlag::CHANGE_CLAN_NOTICE));
+    btAttendance->SetInteractable(Clan::IsAttendance(false) && !IsAsking(this));
+    btMembers->SetBadges(Clan::HasNewRequestPlayers());
+    const LevelProgress level = GetClanProgress(clan), wish = GetWishProgress(clan);
+    txtExp->SetText(L("Popup_Clan_Level", clan.level()));
+    ShowOnBar(*sliderExp, level.share, level.text);
+    txtWishExp->SetText(L("Popup_Clan_WishLevel", clan.wish_level()));
+    ShowOnBar(*sliderWishExp, wish.share, wish.text);
+    txtWishPremiumBonus->SetText(L("Popup_Clan_WishPremiumBonus", GetWishBonusPercent(clan)));
+  }
+
+  // --- Buttons
+
+  void OnAttendance() {
+    Ask(this, network::ClanAttendance(), [](const network::ClanAttendance::Result& result) {
+      Clan::HandleAttended();
+      GameManager::Get().ShowPopup<Popup_ClanAttendance>()->Initialize(ToPointers(result.add_items()));
+    });
+  }
 
   void OnForm(ClanForm to) { SetForm(to); }
   void OnRank() { ShowClanRankings(); }
-  void OnAttendance();
-  void OnAttendanceDesc();
-  void OnContent();
-  void OnNoticeEdit();
-  void OnExp();
-  void OnTooltipWishExp();
-  void OnShop();
+
+  void OnAttendanceDesc() {
+    if (MyClan()) Popup_ItemTooltip::Show(L("Popup_Clan_Contribution"), GetAttendanceText(MyClan()->level()));
+  }
+
+  void OnContent() {
+    const MapRows maps = GetClanContentMaps();
+    if (!maps.empty()) OpenScreen(maps.size() == 1 ? std::string(maps[0]->popupName) : "Popup_ClanContent");
+  }
+
+  void OnNoticeEdit() {
+    inputNotice->SetReadOnly(false);
+    inputNotice->Focus();
+  }
+
+  void SetChangeNotice(const std::string& notice) {
+    if (inputNotice->IsReadOnly()) return;
+    inputNotice->SetReadOnly(true);
+    Redraw();
+    if (BadWordFilter::ContainsBadWord(Utility::Trim(notice))) {
+      return AlertStatus(StatusCode::NAME_CONTAINS_BAD_CHARACTER);
+    }
+    network::ChangeClanNotice request;
+    request.set_text(ToNotice(notice));
+    sentNotice = request.text();
+    // It keeps no button off: the tap that ends the writing may be one on "Attendance".
+    Load(this, request, [](auto&) { Clan::GetClan({}, true); },
+         {.failed = [this] { sentNotice.reset(); }, .withLoading = false});
+  }
+
+  void OnExp() {
+    if (MyClan()) Popup_ItemTooltip::Show(L("Popup_Clan_Level", MyClan()->level()), L("Popup_Clan_Level_Desc"));
+  }
+
+  void OnTooltipWishExp() {
+    if (MyClan()) ExplainWishLevel(*MyClan());
+  }
+
+  void OnShop() {
+    Ref<UIPopup> shop = OpenScreen("Popup_Shop:" + std::to_string(GameData::Get().GetInt("ClanShopProductItemId", 0)));
+    if (!shop) return;
+    node->SetActive(false);
+    shop->onHide.Add(this, [this] { node->SetActive(true); });
+  }
 
   Ref<Label> txtTitle, txtExp, txtWishExp, txtWishPremiumBonus;
   Ref<Node> cellToken, panelClan, objPin;
@@ -94,160 +234,3 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
   bool isShown = false;
 };
 REGISTER(Popup_Clan)
-
-// --- Loading
-
-void Popup_Clan::Created() {
-  UIPopup::Created();
-  inputNotice->ended.Set(this, [this](const std::string& notice) { SetChangeNotice(notice); });
-}
-
-void Popup_Clan::Started() {
-  UIPopup::Started();
-  SetContentActive(false);
-  RequestClan();
-}
-
-void Popup_Clan::RequestClan() {
-  awaited++;
-  auto loaded = [this](auto* clan) { HandleLoaded(clan); };
-  auto gotItems = [this, loaded](auto* items) { items ? Clan::GetClan({this, loaded}, true) : HandleLoaded(false); };
-  Clan::GetClanItems({this, gotItems}, true);
-}
-
-void Popup_Clan::HandleLoaded(bool hasWorked) {
-  if (!Alive()) return;
-  awaited--;
-  if (!hasWorked && !isShown) return Hide();
-  if (!hasWorked || awaited > 0) return;
-  isShown = true;
-  SetContentActive(true);
-  if (form == IN_CLAN || form == RECOMMENDS) SetForm(HomeForm());
-}
-
-void Popup_Clan::HandleEvent(const GameEvent& event) {
-  if (!isShown) return;
-  const bool wasAdmitted = event.type == GameEventType::MY_PLAYER_UPDATED && awaited == 0 &&
-                           MyPlayer::Get()->Public().clan_id() > (MyClan() ? MyClan()->id() : 0);
-  if (event.type == GameEventType::UPDATE_MY_CLAN || wasAdmitted) RequestClan();
-  if (event.type == GameEventType::MY_CLAN_UPDATED) sentNotice.reset();
-}
-
-// --- Drawing
-
-std::pair<const char*, ClanTab*> Popup_Clan::TitleAndTab() {
-  switch (form) {
-    case IN_CLAN:
-      return {"Popup_Clan", nullptr};
-    case MEMBERS:
-      return {"Popup_Clan_Members", tabMembers.Get()};
-    case STAT:
-      return {"Popup_Clan_Stat", tabStat.Get()};
-    case EXCHANGE:
-      return {"Popup_Clan_Shop", tabExchange.Get()};
-    case SEARCH:
-      return {"Popup_Clan_Search", tabSearch.Get()};
-    case RECOMMENDS:
-      return {"Popup_Clan_Recommends", tabSearch.Get()};
-  }
-  return {};
-}
-
-void Popup_Clan::SetForm(ClanForm to) {
-  form = to;
-  const auto [title, shown] = TitleAndTab();
-  txtTitle->SetText(L(title));
-  panelClan->SetActive(form == IN_CLAN);
-  objPin->SetActive(form != EXCHANGE);
-  for (ClanTab* tab : {tabMembers.Get(), tabStat.Get(), tabExchange.Get(), tabSearch.Get()})
-    tab->node->SetActive(tab == shown);
-  goods.clear();
-  if (shown) shown->Initialize(*this);
-  Redraw();
-}
-
-void Popup_Clan::Refresh() {
-  RefreshGoods(goods);
-  if (form == IN_CLAN && MyClan()) InitClan(*MyClan());
-}
-
-void Popup_Clan::InitClan(const network::TClan& clan) {
-  cellClan->Initialize(clan, 2);
-  if (!inputNotice->IsFocused()) inputNotice->SetSilently(sentNotice.value_or(clan.notice()));
-  btNoticeEdit->node->SetActive(Clan::May(ClanSubMasterPermissionFlag::CHANGE_CLAN_NOTICE));
-  btAttendance->SetInteractable(Clan::IsAttendance(false) && !IsAsking(this));
-  btMembers->SetBadges(Clan::HasNewRequestPlayers());
-  const LevelProgress level = GetClanProgress(clan), wish = GetWishProgress(clan);
-  txtExp->SetText(L("Popup_Clan_Level", clan.level()));
-  ShowOnBar(*sliderExp, level.share, level.text);
-  txtWishExp->SetText(L("Popup_Clan_WishLevel", clan.wish_level()));
-  ShowOnBar(*sliderWishExp, wish.share, wish.text);
-  txtWishPremiumBonus->SetText(L("Popup_Clan_WishPremiumBonus", GetWishBonusPercent(clan)));
-}
-
-void Popup_Clan::RefreshGoods(std::vector<int> goodsIDs) {
-  goods = goodsIDs.empty() ? GetGoodsOf("Popup_Clan") : std::move(goodsIDs);
-  std::erase_if(goods, [](int id) { return !ResourceItem::Get(id); });
-  auto next = goods.begin();
-  for (Node* cell : Utility::GetRecycleChildren(cellToken.Get(), int(goods.size()))) {
-    const int id = *next++;
-    cell->Find<Image>("Icon")->SetPicture(GetIcon(*ResourceItem::Get(id)));
-    cell->Find<Label>("Label")->SetLiteralText(Utility::ToMoneyNum(Clan::GetClanItemCount(id)));
-    cell->Get<AnimatedButton>()->SetOnClick(this, [id] { Popup_ItemTooltip::Show(id); });
-  }
-}
-
-// --- Buttons
-
-void Popup_Clan::OnCancel() { form == IN_CLAN || form == RECOMMENDS ? UIPopup::OnCancel() : SetForm(HomeForm()); }
-
-void Popup_Clan::OnAttendance() {
-  Ask(this, network::ClanAttendance(), [](const network::ClanAttendance::Result& result) {
-    Clan::HandleAttended();
-    GameManager::Get().ShowPopup<Popup_ClanAttendance>()->Initialize(ToPointers(result.add_items()));
-  });
-}
-
-void Popup_Clan::OnAttendanceDesc() {
-  if (MyClan()) Popup_ItemTooltip::Show(L("Popup_Clan_Contribution"), GetAttendanceText(MyClan()->level()));
-}
-
-void Popup_Clan::OnContent() {
-  const MapRows maps = GetClanContentMaps();
-  if (!maps.empty()) OpenScreen(maps.size() == 1 ? std::string(maps[0]->popupName) : "Popup_ClanContent");
-}
-
-void Popup_Clan::OnNoticeEdit() {
-  inputNotice->SetReadOnly(false);
-  inputNotice->Focus();
-}
-
-void Popup_Clan::SetChangeNotice(const std::string& notice) {
-  if (inputNotice->IsReadOnly()) return;
-  inputNotice->SetReadOnly(true);
-  Redraw();
-  if (BadWordFilter::ContainsBadWord(Utility::Trim(notice))) {
-    return AlertStatus(StatusCode::NAME_CONTAINS_BAD_CHARACTER);
-  }
-  network::ChangeClanNotice request;
-  request.set_text(ToNotice(notice));
-  sentNotice = request.text();
-  // It keeps no button off: the tap that ends the writing may be one on "Attendance".
-  Load(this, request, [](auto&) { Clan::GetClan({}, true); },
-       {.failed = [this] { sentNotice.reset(); }, .withLoading = false});
-}
-
-void Popup_Clan::OnExp() {
-  if (MyClan()) Popup_ItemTooltip::Show(L("Popup_Clan_Level", MyClan()->level()), L("Popup_Clan_Level_Desc"));
-}
-
-void Popup_Clan::OnTooltipWishExp() {
-  if (MyClan()) ExplainWishLevel(*MyClan());
-}
-
-void Popup_Clan::OnShop() {
-  Ref<UIPopup> shop = OpenScreen("Popup_Shop:" + std::to_string(GameData::Get().GetInt("ClanShopProductItemId", 0)));
-  if (!shop) return;
-  node->SetActive(false);
-  shop->onHide.Add(this, [this] { node->SetActive(true); });
-}

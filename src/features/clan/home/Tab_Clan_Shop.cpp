@@ -1,6 +1,7 @@
 // What the clan's shopkeeper offers, a page for each thing that pays.
 #include "core/Random.h"
 #include "data/Localizer.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
 #include "features/clan/Clan.h"
 #include "features/clan/ClanRules.h"

@@ -1,5 +1,7 @@
 // The stats that the master raises for all members: tiers that stand on each other, and a few special ones.
 #include "core/NumberTexts.h"
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "features/clan/Clan.h"
 #include "features/clan/ClanRules.h"
@@ -12,10 +14,8 @@
 #include "ui/lists/UITableView.h"
 #include "ui/texts/GameTexts.h"
 
-namespace {
-
 // Its picture, grey while it is not learnt, and how far it is.
-void ShowStat(Node& cell, const ResourceItem& stat) {
+static void ShowStat(Node& cell, const ResourceItem& stat) {
   const int learnt = Clan::GetStatLevel(stat.id) - 1, most = stat.maxLevel - 1;
   auto icon = cell.Find<Image>("Icon");
   icon->SetPicture(GetIcon(stat));
@@ -24,21 +24,19 @@ void ShowStat(Node& cell, const ResourceItem& stat) {
   cell.Find<Label>("Text_Level")->SetText(Utility::ColorText(Utility::SFormat("{0}/{1}", learnt, most), color));
 }
 
-std::string DescribeStat(const ResourceItem& stat) {
+static std::string DescribeStat(const ResourceItem& stat) {
   const int learnt = Clan::GetStatLevel(stat.id) - 1;
   const DescGroup* group = stat.DescGroupByLevel(learnt);
   return group ? group->GetDesc(learnt) : "";
 }
 
-Verdict MayRaise(const ResourceItem& stat) {
+static Verdict MayRaise(const ResourceItem& stat) {
   Verdict may = MayRaiseClanStat(stat, Clan::GetStatLevel, Clan::GetClanItemCount);
   const ResourceItem* material = ResourceItem::Get(stat.levelUpItemID.Get(Clan::GetStatLevel(stat.id)));
   if (may.status == StatusCode::NOT_ENOUGH_ITEM && material)
     may.textKey = L("Tab_Clan_Stat_NotEnoughMaterial", material->name);
   return may;
 }
-
-}  // namespace
 
 // One stat, what it gives, and the master's button.
 class ClanStatDetail : public EventBehaviour {

@@ -6,6 +6,7 @@
 #include "features/closet/Popup_Closet.h"
 #include "items/cells/Cell_Skin.h"
 #include "net/messages/players.pb.h"
+#include "ui/lists/UITableView.h"
 
 static const ResourceItem* WornSkin() { return ResourceItem::Get(MyPlayer::Get()->Public().avatar().data_id()); }
 

@@ -9,16 +9,17 @@
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "prefs/GameSettings.h"
+#include "ui/lists/UITableView.h"
 #include "units/effects/DamageSkin.h"
 
-namespace {
+static bool IsHeld(const ResourceItem* skin) {
+  return skin->id == ItemIDs::DEFAULT_DAMAGE_SKIN || GetOwnedLook(skin->id);
+}
 
-bool IsHeld(const ResourceItem* skin) { return skin->id == ItemIDs::DEFAULT_DAMAGE_SKIN || GetOwnedLook(skin->id); }
-
-int OrDefault(int wornID) { return wornID > 0 ? wornID : ItemIDs::DEFAULT_DAMAGE_SKIN; }
+static int OrDefault(int wornID) { return wornID > 0 ? wornID : ItemIDs::DEFAULT_DAMAGE_SKIN; }
 
 // `holder` counts in world units. The number belongs to its screen, and is drawn with that.
-DamageSkin* AddSample(Node& holder, const ResourceItem& skin, int64_t damage, bool isCritical) {
+static DamageSkin* AddSample(Node& holder, const ResourceItem& skin, int64_t damage, bool isCritical) {
   const Node* look = skin.prefab.Get();
   if (!look) return nullptr;
   Node* copy = look->Clone(&holder);
@@ -28,8 +29,6 @@ DamageSkin* AddSample(Node& holder, const ResourceItem& skin, int64_t damage, bo
   number->Initialize(damage, isCritical, 3);
   return number;
 }
-
-}  // namespace
 
 class Popup_Closet_DamageSkins : public ClosetPage {
   FIELDS(ClosetPage, damageSkinTable)

@@ -8,8 +8,9 @@
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
 #include "ui/lists/UITabBar_Old.h"
+#include "ui/lists/UITableView.h"
 
-const network::TItem& WornAt(int slot) {
+static const network::TItem& WornAt(int slot) {
   const auto& worn = GetWornClothes().equipments();
   return slot < worn.size() ? worn[slot] : network::TItem::default_instance();
 }

@@ -3,6 +3,8 @@
 
 #include "core/TimeTexts.h"
 #include "data/ResourceMap.h"
+#include "engine/controls/CustomToggle.h"
+#include "engine/controls/Slider.h"
 #include "features/closet/Popup_Closet.h"
 #include "features/closet/TitleRules.h"
 #include "features/progression/achievements/AchievementRules.h"

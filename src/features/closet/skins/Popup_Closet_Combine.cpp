@@ -13,6 +13,7 @@
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
+#include "ui/lists/UITableView.h"
 
 // Which pieces a recipe takes: a material that they all count as.
 static const ResourceItem* FamilyOf(const ResourceItem* recipe) {

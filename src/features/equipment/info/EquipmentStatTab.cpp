@@ -1,4 +1,6 @@
 #include "data/GameData.h"
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "features/equipment/OptionRules.h"

@@ -1,4 +1,5 @@
 #include "data/Localizer.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/CustomDropdown.h"
 #include "features/equipment/EquipmentRules.h"
@@ -8,6 +9,7 @@
 #include "rules/Tamas.h"
 #include "shell/Ask.h"
 #include "ui/controls/CustomToggle_Old.h"
+#include "ui/lists/UITableView.h"
 
 // Cuts the slot for a tama into a piece, sets one into it, and takes it out again.
 class EquipmentTamaTab : public EquipmentTab {

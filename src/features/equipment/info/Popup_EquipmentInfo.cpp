@@ -55,7 +55,7 @@ void Popup_EquipmentInfo::Initialize(const ItemPtr& item, EquipmentMode how, Own
   toggleLock->SetIsOnWithoutNotify(IsLocked(itemID));
   tabBar->onTabSelected.Set(this, [this](int) { Redraw(); });
   if (IsOwnersView()) return;
-  tabBar->OnSelectTab(TAB_INDEX_STAT, false, true);
+  tabBar->OnSelectTab(TAB_INDEX_STAT, {.silently = true});
   tabBar->node->SetActive(false);
   goGoods->SetActive(false);
   if (!LiesOnItsSide()) goFrame->Stretch(16, 260, 16, 260);  // there is less to show
@@ -91,7 +91,8 @@ void Popup_EquipmentInfo::RefreshTimeLeft() {
 void Popup_EquipmentInfo::LockTab(int tab, const std::string& reason) {
   tabBar->SetTabLock(tab, false);
   if (reason.empty()) return;
-  if (tabBar->SelectedTabIndex() == tab) tabBar->OnSelectTab(TAB_INDEX_STAT, true, true);
+  if (tabBar->SelectedTabIndex() == tab)
+    tabBar->OnSelectTab(TAB_INDEX_STAT, {.bMoveWithTween = true, .silently = true});
   tabBar->SetTabLock(this, tab, true, [reason] { Utility::ToToast(reason); });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // One piece of equipment: its head with the lock and the repair strip, and a tab each for its stats, its upgrade and
 // its tama.
+#include "core/Format.h"
 #include "engine/controls/CustomToggle.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/parts/Parts.h"

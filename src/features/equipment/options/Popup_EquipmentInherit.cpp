@@ -1,4 +1,5 @@
 #include "core/NumberTexts.h"
+#include "data/ResourceItem.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/OptionRules.h"
@@ -9,6 +10,7 @@
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/lists/UITableView.h"
 
 // True when they suffice.
 static bool ShowTickets(const ResourceItem& target, Image& icon, Label& count) {

@@ -1,6 +1,8 @@
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/Localizer.h"
+#include "data/ResourceItem.h"
+#include "data/WeaponOptions.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/options/OptionScreens.h"
 #include "features/equipment/parts/Parts.h"

@@ -1,6 +1,8 @@
 #include "features/equipment/options/OptionScreens.h"
 #include "items/cells/Cell_Equipment.h"
 #include "net/messages/items.pb.h"
+#include "shell/GameManager.h"
+#include "ui/lists/UITableView.h"
 
 // All that one option may become. It sends nothing itself.
 class Popup_EquipmentSubOptionChange_ChooseChange : public UIPopup {

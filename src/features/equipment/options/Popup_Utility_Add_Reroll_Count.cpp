@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/OptionRules.h"
 #include "items/ItemScreen.h"

@@ -2,6 +2,7 @@
 
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/OptionRules.h"
 #include "net/messages/items.pb.h"

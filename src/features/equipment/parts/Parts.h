@@ -2,6 +2,7 @@
 // What the screens about equipment are made of. Each has a file of its name in content/cells/equipment/.
 #include <optional>
 
+#include "core/Format.h"
 #include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"
 #include "engine/frame/Routine.h"

@@ -9,19 +9,16 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/AccountWatch.h"
+#include "shell/scenes/Connections.h"
 #include "ui/OpenScreen.h"
-
-namespace {
 
 constexpr std::string_view screens[] = {"Popup_Attendance_7Days", "Popup_Attendance", "Popup_EventAttendance",
                                         "Popup_Attendance_Halloween"};
 constexpr Sheet sheets[] = {Sheet::SevenDays, Sheet::Regular, Sheet::Event};  // that come by themselves
 
-bool IsMine(const ResourceItem& sheet) {
+static bool IsMine(const ResourceItem& sheet) {
   return IsOnShow(sheet) && (sheet.initialOpen || MyPlayer::Get()->HasItem(sheet.id));
 }
-
-}  // namespace
 
 bool HasDaysLeft(const ResourceItem& sheet) { return IsMine(sheet) && DaysLeft(*MyPlayer::Get(), sheet) > 0; }
 
@@ -40,11 +37,11 @@ const ResourceItem* GetResAttendance(Sheet sheet, bool isCheckComplete) {
 }
 
 bool IsShowAttendance(Sheet sheet) {
-  const ResourceItem* row = GetResAttendance(sheet, true);
+  const ResourceItem* row = GetResAttendance(sheet);
   return PendingAttendance(sheet) || (row && IsClaimable(*row));
 }
 
-bool CheckAttendance(Sheet sheet) { return PendingAttendance(sheet) || GetResAttendance(sheet, true); }
+bool CheckAttendance(Sheet sheet) { return PendingAttendance(sheet) || GetResAttendance(sheet); }
 
 std::string ScreenOf(Sheet sheet) { return std::string(At(screens, int(sheet))); }
 
@@ -65,7 +62,7 @@ void KeepAttendance(const network::ShowEventAttendance& reward) {
   auto keepsIt = [&](Sheet sheet) {
     // With its last day the sheet has become full.
     const bool isFor =
-        sheet == Sheet::Seasonal || GetResAttendance(sheet, true) == row || GetResAttendance(sheet, false) == row;
+        sheet == Sheet::Seasonal || GetResAttendance(sheet) == row || GetResAttendance(sheet, false) == row;
     if (PendingAttendance(sheet) || !isFor) return false;
     PendingAttendance(sheet) = std::make_shared<network::ShowEventAttendance>(reward);
     return true;

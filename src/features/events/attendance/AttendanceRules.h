@@ -10,7 +10,7 @@ class ShowEventAttendance;
 enum class Sheet { SevenDays, Regular, Event, Seasonal };  // in the order in which they come
 
 // The first one in the table that is the player's, or null; with `isCheckComplete` only one that has days left.
-const ResourceItem* GetResAttendance(Sheet sheet, bool isCheckComplete);
+const ResourceItem* GetResAttendance(Sheet sheet, bool isCheckComplete = true);
 bool HasDaysLeft(const ResourceItem& sheet);  // and is the player's
 bool IsClaimable(const ResourceItem& sheet);  // today, by the player
 bool IsShowAttendance(Sheet sheet);           // it is due

@@ -8,8 +8,6 @@
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
-namespace {
-
 const std::string lastSeenKey = "Popup_Event_LastID";
 
 using enum GameEventType;
@@ -20,8 +18,6 @@ const bool areFilled =
     lobbyHooks.handleGetNotices.Fill([](auto& result) { EventNotices::Get().HandleGetNotices(result); }) &&
     lobbyHooks.checkAttendance.Fill([](bool isNotice) { CheckAttendance(isNotice); }) &&
     lobbyHooks.keepAttendance.Fill(KeepAttendance);
-
-}  // namespace
 
 EventNotices& EventNotices::Get() {
   static EventNotices board;

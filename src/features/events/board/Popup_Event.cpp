@@ -1,6 +1,7 @@
 // The event board: banners, each of which says what a tap on it does, and notices that fold open.
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "features/events/board/BannerTable.h"
 #include "features/events/board/EventNotices.h"
@@ -81,7 +82,7 @@ void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> rectTra
   };
   const bool isAddress = url.find("://") != url.npos;
   if (!isAddress) LogWarning("Failed to download image {}", url);
-  isAddress ? TextureManager::Get().RequestLoadImage(image, url, false, show) : show(nullptr);
+  isAddress ? TextureManager::Get().RequestLoadImage(image, url, {}, show) : show(nullptr);
   *isAtOnce = false;
 }
 

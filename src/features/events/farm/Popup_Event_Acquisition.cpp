@@ -14,9 +14,8 @@ class Popup_Event_Acquisition : public UIPopup {
     if (!resEvent) return Hide();
     const bool isMasterpiece = LastSize(*item) >= kind->sizeThreshold;
     isFirst = MyPlayer::Get()->GetItemCount(kind->id) <= 1;
-    card->Show(
-        *kind, isMasterpiece, GetEventPointItem(*resEvent),
-        GetDescByKey(*resEvent, isFirst ? "Event_Acquisition_TouchToWiki" : "Event_Acquisition_TouchToClose", true));
+    card->Show(*kind, isMasterpiece, GetEventPointItem(*resEvent),
+               GetDescByKey(*resEvent, isFirst ? "Event_Acquisition_TouchToWiki" : "Event_Acquisition_TouchToClose"));
     card->ShowRank(L("Ranking"), GetRankText(rank));
     const float share = GetShareOfBand(sizes, kind->id, LastSize(*item));
     Run(Reveal(

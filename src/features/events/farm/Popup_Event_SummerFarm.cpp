@@ -16,17 +16,15 @@
 #include "ui/Nodes.h"
 #include "ui/controls/Stepper.h"
 
-namespace {
+static const ItemPtr& Owned(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID, false); }
 
-const ItemPtr& Owned(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID, false); }
-double SecondsLeft(const network::TItem& field) {
+static double SecondsLeft(const network::TItem& field) {
   return std::max(ServerMoment(worldClock, field.until_at()).Left(), 0.0);
 }
-float GrownShare(const network::TItem& field, double secondsLeft) {
+
+static float GrownShare(const network::TItem& field, double secondsLeft) {
   return 1 - std::clamp(float(Ratio(secondsLeft, GrowthMinutes(field) * 60.0)), 0.0f, 1.0f);
 }
-
-}  // namespace
 
 class Popup_PlantSeed : public UIPopup {
   FIELDS(UIPopup, btSelect, cellSeed, txtSeedDesc)
@@ -142,7 +140,7 @@ class FieldObject : public EventBehaviour {
   void Plant(int64_t seedID) {
     if (!Alive() || isWaiting || PlantedSeed(Field()) != 0) return;
     if (!IsLastDayOfWeek()) return Use(seedID);
-    GameManager::Get().ShowToast(GetDescByKey(Event(), "Toast_SummerFarm_Plant_SundayLimit", true));
+    GameManager::Get().ShowToast(GetDescByKey(Event(), "Toast_SummerFarm_Plant_SundayLimit"));
   }
 
   void SpreadFertilizer(int64_t fertilizerID, int count) {
@@ -299,7 +297,7 @@ class Popup_Event_SummerFarm : public UIPopup, public IGoodsViewer {
     txtFarmLevel->SetText(L("Level_F02", points.level()));
     sliderFarmLevel->Set(GetExpRatio(points));
     txtFarmRemainLevelPoint->SetText(Utility::SFormat(
-        GetDescByKey(*resEvent, isMax ? "Wiki_EventPoint_MaxLevel" : "Wiki_EventPoint_RemaininigPoint", true),
+        GetDescByKey(*resEvent, isMax ? "Wiki_EventPoint_MaxLevel" : "Wiki_EventPoint_RemaininigPoint"),
         GetLevelUpRemainExp(points)));
     btWiki->SetBadges(AcquisitionWiki::IsNotice(resEvent->id));
   }

@@ -4,6 +4,7 @@
 #include "core/NumberTexts.h"
 #include "core/ServerMoment.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "features/events/farm/Acquisition.h"
 #include "features/events/parts/Parts.h"
 #include "features/ranking/Rankings.h"
@@ -16,6 +17,7 @@
 #include "shell/rooms/QuickMove.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar_Old.h"
+#include "ui/lists/UITableView.h"
 
 class EventBook : public UIPopup {
   FIELDS(UIPopup, txtTitle, bar, imgPoint, txtPointLevel, sliderPoint, txtPointProgress, tableWiki, tableRanking,
@@ -253,7 +255,7 @@ class Popup_Event_Acquisition_Wiki : public EventBook {
     std::erase_if(kinds, [](auto* kind) { return !kind->ContainsTag(Tag::CLIENT_ACQUISITION); });
     goals = GetBookGoals(resEvent->id);
     txtTitle->SetText(resEvent->name);
-    txtAchievementHeader->SetText(GetDescByKey(*resEvent, "Wiki_Achievement_Header", true));
+    txtAchievementHeader->SetText(GetDescByKey(*resEvent, "Wiki_Achievement_Header"));
   }
 
  private:
@@ -261,7 +263,7 @@ class Popup_Event_Acquisition_Wiki : public EventBook {
     if (text == RankingError) return L("Status_Can_Not_Load_Ranking");
     constexpr const char* keys[] = {"Wiki_EventPoint_{0}", "Wiki_EventPoint_RemaininigPoint",
                                     "Wiki_EventPoint_MaxLevel", "Wiki_EventItem_Counting_Unit"};
-    const std::string words = GetDescByKey(*resEvent, Utility::SFormat(keys[text], number), true);
+    const std::string words = GetDescByKey(*resEvent, Utility::SFormat(keys[text], number));
     return text == Unit ? Utility::SFormat(words, Utility::ToMoneyNum(number)) : Utility::SFormat(words, number);
   }
 

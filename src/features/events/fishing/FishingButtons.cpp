@@ -1,5 +1,6 @@
 // What the lobby shows at a fishing pond, while no cast is out.
 #include "core/RoomMode.h"
+#include "data/ResourceMap.h"
 #include "features/events/parts/Parts.h"
 #include "world/Room.h"
 

@@ -89,9 +89,7 @@ class Popup_EventRoulette : public UIPopup {
         size ? ResourceAchievement::Get(At(ladder, std::min(reached, size - 1))) : nullptr;
     imgBuffIcon->node->Parent()->SetActive(step);
     if (!step) return;
-    auto text = [this](const char* key, int number) {
-      return Utility::SFormat(GetDescByKey(*resEvent, key, true), number);
-    };
+    auto text = [this](const char* key, int number) { return Utility::SFormat(GetDescByKey(*resEvent, key), number); };
     txtBuffName->SetText(text(reached > 0 ? "EventBuff_Name" : "EventBuff_Name_NA", reached));
     txtBuffProgress->SetText(text(reached >= size ? "EventBuff_Achievement_MaxLevel"
                                   : reached == 0  ? "EventBuff_Achievement_NA"

@@ -3,6 +3,7 @@
 #include "core/ServerMoment.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "features/events/maps/EntryTime.h"
 #include "features/events/parts/Parts.h"
 #include "features/ranking/Rankings.h"

@@ -9,6 +9,7 @@
 #include "items/received/Received.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar_Old.h"
+#include "ui/lists/UITableView.h"
 
 // What all boards have: a head that shows their row, and a list.
 class BoardScreen : public UIPopup {

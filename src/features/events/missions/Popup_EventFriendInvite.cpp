@@ -5,6 +5,7 @@
 #include "net/messages/social.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Input.h"
 
 class Popup_EventFriendInvite : public UIPopup {

@@ -2,6 +2,7 @@
 #include "features/events/parts/Parts.h"
 #include "items/cells/Cell_Item.h"
 #include "ui/Nodes.h"
+#include "ui/lists/UITableView.h"
 
 class Popup_Event_LunarNewYear : public UIPopup {
   FIELDS(UIPopup, goTotals, cellTotalReward, sliderTotal, objTotalCell, table)

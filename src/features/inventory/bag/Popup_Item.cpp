@@ -1,4 +1,5 @@
 // One item of the bag, with what can be done with it.
+#include "data/ResourceItem.h"
 #include "features/inventory/OwnedItemScreen.h"
 #include "net/messages/items.pb.h"
 #include "units/controls/FieldButtons.h"

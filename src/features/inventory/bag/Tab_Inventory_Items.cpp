@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "core/Constants.h"
+#include "data/ResourceItem.h"
 #include "features/inventory/InventoryRules.h"
 #include "features/inventory/potions/QuickSlots.h"
 #include "net/messages/items.pb.h"

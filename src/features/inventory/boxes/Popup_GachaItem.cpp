@@ -1,5 +1,7 @@
 // A box with the chances of what is in it.
 #include "core/NumberTexts.h"
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "features/inventory/InventoryRules.h"
 #include "features/inventory/OwnedItemScreen.h"
 #include "items/tooltip/Popup_ItemTooltip.h"

@@ -1,4 +1,6 @@
 // A box from which the player chooses.
+#include "data/AddItems.h"
+#include "data/ResourceItem.h"
 #include "engine/controls/Slider.h"
 #include "features/inventory/OwnedItemScreen.h"
 #include "net/messages/items.pb.h"
@@ -7,18 +9,15 @@
 #include "ui/controls/Stepper.h"
 #include "ui/lists/UITableView.h"
 
-namespace {
-
-const ResourceItem* OfferedBy(const AddItemGroup& group) {
+static const ResourceItem* OfferedBy(const AddItemGroup& group) {
   const AddItem* first = group.addItems.GetSafe(0);
   return first ? ResourceItem::Get(first->id) : nullptr;
 }
 
 // Only of a character a second one is of no use.
-bool IsCharacter(const ResourceItem& item) { return item.type == ItemType::AVATAR; }
-bool IsOwned(const ResourceItem& item) { return IsCharacter(item) && MyPlayer::Get()->GetItemByDataID(item.id); }
+static bool IsCharacter(const ResourceItem& item) { return item.type == ItemType::AVATAR; }
 
-}  // namespace
+static bool IsOwned(const ResourceItem& item) { return IsCharacter(item) && MyPlayer::Get()->GetItemByDataID(item.id); }
 
 class Popup_SelectItem : public OwnedItemScreen {
   FIELDS(OwnedItemScreen, tableOffers, count, sliderCount, btSelect)

@@ -20,19 +20,19 @@
 #include "ui/controls/Stepper.h"
 #include "ui/lists/UITableView.h"
 
-namespace {
-
 constexpr int inheritRow = CraftOrder::REGISTER_INHERIT_OPTION;
 
 // The first number is red while it is too small.
-std::string ToHaveText(int64_t have, int64_t need) {
+static std::string ToHaveText(int64_t have, int64_t need) {
   return Utility::SFormat("<color={0}>{1}</color>", have < need ? "red" : "#72FF00", Utility::ToMoneyNum(have));
 }
 
-std::string GetPieceName(const ResourceItem& kind, int level) { return Utility::SFormat("{0} +{1}", kind.name, level); }
+static std::string GetPieceName(const ResourceItem& kind, int level) {
+  return Utility::SFormat("{0} +{1}", kind.name, level);
+}
 
 // "" for what is no equipment
-std::string GetEquipmentInfo(const CraftOrder& order) {
+static std::string GetEquipmentInfo(const CraftOrder& order) {
   const ResourceItem* result = order.result;
   if (!result || EquipSlot::GetSlot(int(result->type)) < 0) return "";
   std::vector<std::string> stats;
@@ -42,8 +42,6 @@ std::string GetEquipmentInfo(const CraftOrder& order) {
   text += least == most ? L("Popup_Craft_SubOption_F", least) : L("Popup_Craft_SubOptionRange_F", least, most);
   return order.Inherits() ? text + "\n<color=#FF2E1F>" + L("Popup_Craft_InheritOption") + "</color>" : text;
 }
-
-}  // namespace
 
 class Popup_Craft : public UIPopup {
   FIELDS(UIPopup, cell, txtName, txtDesc, txtEquipmentInfo, panelInherit, cellInherit, goCandidate, tableRecipe,

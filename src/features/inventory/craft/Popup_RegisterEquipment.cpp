@@ -1,9 +1,11 @@
 // Picks pieces out of the equipment bag.
+#include "data/ResourceItem.h"
 #include "features/equipment/Equipment.h"
 #include "features/inventory/bag/SlotGrid.h"
 #include "features/inventory/craft/Pickers.h"
 #include "net/messages/items.pb.h"
 #include "shell/GameManager.h"
+#include "shell/player/PlayerItems.h"
 
 class Popup_RegisterEquipment : public UIPopup {
   FIELDS(UIPopup, grid, txtRegistered, btOk)

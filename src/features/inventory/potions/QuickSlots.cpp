@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/Ask.h"

@@ -102,14 +102,12 @@ void ClaimAchievement(Component* asker, int id) {
     Claim(asker, *goal, {.done = claimed, .view = ClaimView::List, .outlives = true});
 }
 
-namespace {
-
-bool HasAchievementLevelUp() {
+static bool HasAchievementLevelUp() {
   const AchievementLevel mine = MyPlayer::Get() ? AchievementLevel::Mine() : AchievementLevel();
   return mine.points >= std::max(mine.need, 1);
 }
 
-bool HasAchCompleted() {
+static bool HasAchCompleted() {
   return MyPlayer::Get() && std::ranges::any_of(std::views::iota(1, achievementCategories + 1),
                                                 [](int category) { return HasClaimableAchievement(category, true); });
 }
@@ -117,5 +115,3 @@ bool HasAchCompleted() {
 using enum GameEventType;
 const BadgeSource levelUp("Achievements", {MY_PLAYER_ITEM_UPDATED}, HasAchievementLevelUp);
 const BadgeSource completed("Achievements", {MY_ACHIEVEMENT_UPDATED}, HasAchCompleted);
-
-}  // namespace

@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "data/ResourceItem.h"
 #include "engine/elements/Bar.h"
 #include "engine/figures/Particles.h"
 #include "features/progression/achievements/AchievementRules.h"

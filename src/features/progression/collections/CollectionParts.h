@@ -1,6 +1,10 @@
 #pragma once
 // What the pages of the book and the wiki draw alike.
+#include <fmt/format.h>
+
+#include "core/Parse.h"
 #include "data/Localizer.h"
+#include "data/ResourceItem.h"
 #include "engine/controls/CustomDropdown.h"
 #include "engine/elements/Bar.h"
 #include "engine/object/OwnedCall.h"

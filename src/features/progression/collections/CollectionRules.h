@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "core/UnitStat.h"
 #include "data/ResourceManager.h"
 
 using ItemRows = std::vector<const ResourceItem*>;

@@ -1,6 +1,7 @@
 // The collection book with its pages of titles and gear, and the steps of the skin collection.
 #include "core/Clock.h"
 #include "core/TimeTexts.h"
+#include "data/ResourceMap.h"
 #include "features/pets/PetCollectionRules.h"
 #include "features/progression/collections/CollectionParts.h"
 #include "features/progression/stats/PassiveStats.h"

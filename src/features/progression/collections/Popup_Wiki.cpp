@@ -2,6 +2,8 @@
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceMap.h"
 #include "engine/storage/PreferenceStore.h"
 #include "features/progression/collections/CollectionParts.h"
 #include "items/RewardRules.h"

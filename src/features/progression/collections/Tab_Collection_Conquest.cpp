@@ -1,6 +1,7 @@
 // The book's page of conquests, and its screens: one title with its prefixes, and the sets of titles.
 #include "core/EventBehaviour.h"
 #include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
 #include "engine/elements/Plain.h"
 #include "features/progression/collections/CollectionParts.h"
 #include "features/progression/stats/PassiveStats.h"
@@ -21,15 +22,16 @@ std::string Colored(std::string_view color, std::string_view text) {
   return fmt::format("<color={}>{}</color>", color, text);
 }
 
-// Puts a set or a prefix on, or takes it off.
-void Equip(Component* asker, int dataID, bool isOn, bool withLoading, std::function<void()> done = {}) {
+enum class Change { TakeOff, PutOn };
+
+// A set or a prefix
+void Equip(Component* asker, int dataID, Change change, Answered<network::UseCashItem> worked = {},
+           AskOptions options = {.withLoading = false}) {
   network::UseCashItem request;
   request.set_item_data_id(dataID);
-  request.set_param1(isOn);
-  auto worked = [done](auto&) {
-    if (done) done();
-  };
-  Ask(asker, request, worked, {.tellsLoss = true, .withLoading = withLoading, .skipRefreshEdge = true});
+  request.set_param1(int(change));
+  options.tellsLoss = options.skipRefreshEdge = true;
+  Ask(asker, request, std::move(worked), std::move(options));
 }
 
 void ShowStatGroups(GameObjectGenerator& rows, const ResourceItem* set) {
@@ -139,7 +141,7 @@ class Tab_Collection_Conquest : public EventBehaviour {
   }
 
   void OnEffects() { ShowPassiveStats(L("Popup_Closet_Collection"), ItemType::TITLE, Tag::RANK_CONQUEST); }
-  void OnSetClear() { Equip(this, EquippedSetID(), false, false); }
+  void OnSetClear() { Equip(this, EquippedSetID(), Change::TakeOff); }
   void OnChooseSet() {
     OpenScreen("Popup_Conquest_Collection_Set")->onHide.Add(this, [this] { Redraw(); });
   }
@@ -217,9 +219,8 @@ class Popup_Conquest_Collection_Monster : public UIPopup {
     selectedPrefixItemID = prefixID;
     panelTablePrefix->SetActive(false);
     Redraw();
-    const bool isOwned = Owns(prefixID);
-    const int dataID = isOwned ? prefixID : PrefixOn(title->id);
-    if (dataID > 0) Equip(this, dataID, isOwned, true);
+    if (Owns(prefixID)) return Equip(this, prefixID, Change::PutOn, {}, {.withLoading = true});
+    if (const int old = PrefixOn(title->id); old > 0) Equip(this, old, Change::TakeOff, {}, {.withLoading = true});
   }
 
   Ref<Image> imgGrade, imgIcon;
@@ -279,7 +280,7 @@ class Popup_Conquest_Collection_Set : public UIPopup {
   static constexpr int allGrades = -1, highestGrade = 8;
 
   void OnEquip() {
-    if (auto* set = Utility::GetSafe(sets, selected)) Equip(this, set->id, true, false, [this] { Hide(); });
+    if (auto* set = Utility::GetSafe(sets, selected)) Equip(this, set->id, Change::PutOn, [this](auto&) { Hide(); });
   }
 
   Ref<CustomDropdown> dropdown;

@@ -1,5 +1,6 @@
 #include "features/progression/guides/ContentsGuideRules.h"
 
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "net/AchIDs.h"
 #include "shell/player/MyPlayer.h"

@@ -1,5 +1,6 @@
 // Goals that lead through what the game has, by ranges of levels: a main goal for each range, and smaller ones.
 #include "core/NumberTexts.h"
+#include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/BringIntoView.h"
 #include "engine/controls/ScrollRectEx.h"

@@ -2,6 +2,9 @@
 // "Popup_GuideQuest:CATEGORY".
 #include "core/DateManager.h"
 #include "core/Parse.h"
+#include "data/AddItems.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Bar.h"
@@ -19,14 +22,12 @@
 #include "ui/controls/AnimatedButton.h"
 #include "ui/lists/GameObjectGenerator.h"
 
-namespace {
-
 using Quest = ResourceAchievement;
 using Quests = std::vector<const Quest*>;
 
-bool IsMain(const Quest* quest) { return quest->ContainsTag(Tag::MAIN); }
+static bool IsMain(const Quest* quest) { return quest->ContainsTag(Tag::MAIN); }
 
-Quests GetQuests(int category) {
+static Quests GetQuests(int category) {
   Quests quests;
   for (const Quest* one : ResourceManager::Get().GetAchievementsByTag(Tag::MAIN_QUEST)) {
     const bool isOffered = one->visible && Utility::CheckStartUntilAt(*one) && one->category == category;
@@ -35,9 +36,15 @@ Quests GetQuests(int category) {
   return quests;
 }
 
-int ProgressOf(const Quest& quest) { return GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(quest.id)); }
+static int ProgressOf(const Quest& quest) {
+  return GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(quest.id));
+}
 
-}  // namespace
+static std::string NameOfStep(const Quest& quest) {
+  const int done = ProgressOf(quest), needed = quest.completeParam1;
+  const std::string name = L(quest.name, done, needed);
+  return needed > 1 ? L("Popup_GuideQuest_Step", name, std::min(done, needed), needed) : name;
+}
 
 // The first reward of a quest. A tap takes it once the quest is completed.
 class Cell_GuideQuest : public Component {
@@ -119,9 +126,8 @@ class Popup_GuideQuest : public UIPopup {
     ShowArrow(*btLeft, page > 0, waitsBefore);
     ShowArrow(*btRight, page < last, waitsAfter);
     SetMain(main, isSame, last > 0);
-    gameObjectGenerator->Initialize(steps, [](const Quest* one, Node& cell) {
-      cell.Get<Cell_GuideQuest>()->Show(*one, L(one->name, ProgressOf(*one), one->completeParam1));
-    });
+    gameObjectGenerator->Initialize(
+        steps, [](const Quest* one, Node& cell) { cell.Get<Cell_GuideQuest>()->Show(*one, NameOfStep(*one)); });
   }
 
  private:

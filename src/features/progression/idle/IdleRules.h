@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "data/AddItems.h"
 #include "data/ResourceManager.h"
 
 const ResourceMap* GetRestMap();  // the highest conquered one, whose rewards are foretold; null before the first

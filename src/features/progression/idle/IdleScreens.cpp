@@ -4,6 +4,10 @@
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/Localizer.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceMap.h"
+#include "engine/elements/Bar.h"
 #include "features/progression/idle/IdleRules.h"
 #include "items/RewardRules.h"
 #include "items/cells/Cell_Item.h"
@@ -81,12 +85,37 @@ class Popup_AFK : public IdleRewardScreen {
   ACTIONS(OnMove, OnClickRewardInfo)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
-  void Started() override;
-  void Refresh() override;
+  void Started() override {
+    IdleRewardScreen::Started();
+    if (resMap) RefreshPredicateRewards();
+  }
+
+  void Refresh() override {
+    const MyPlayer& me = *MyPlayer::Get();
+    txtEfficiency->SetText(Utility::SFormat("{0:0.00}%", GetAfkEfficiency()));
+    const auto daily = RunningAchievementsOf(Tag::AFK_DAILY_REWARD);
+    int reached = 0;
+    dailyRewardCells->Initialize(daily, [&](const ResourceAchievement* goal, DailyRewardCell& cell) {
+      cell.Refresh(this, *goal, [this] { GetDailyRewards(); });
+      reached += me.IsAchievementCompletedOrGotReward(goal->id);
+    });
+    sliderDailyRewardProgress->Set(Ratio(float(reached), float(daily.size())));
+    const auto counters = RunningAchievementsOf(Tag::AFK_FOR_DISPLAY_ACCUMULATE);
+    const int minutes = counters.empty() ? 0 : GoalProgress(*me.GetOrCreateAchievementByDataID(counters.front()->id));
+    txtDailyAccumulatedTime->SetText(L("Minutes", minutes));
+  }
 
  private:
   void RefreshPredicateRewards() { ShowExpected(ExpectAfkRewards(resMap->afkAddItems, GetAfkEfficiency())); }
-  void GetDailyRewards();
+
+  void GetDailyRewards() {
+    std::vector<RewardClaim> rewards;
+    for (const ResourceAchievement* goal : RunningAchievementsOf(Tag::AFK_DAILY_REWARD)) {
+      if (MyPlayer::Get()->IsAchievementCompleted(goal->id)) rewards.push_back({.goalID = goal->id});
+    }
+    Claim(this, rewards, {.view = ClaimView::None, .atOnce = true});
+  }
+
   void OnMove() { GoToAFKPlaza(); }
   void OnClickRewardInfo() { Popup_ItemTooltip::Show(L("Popup_AFK_RewardInfo_Title"), L("Popup_AFK_RewardInfo_Desc")); }
 
@@ -96,41 +125,38 @@ class Popup_AFK : public IdleRewardScreen {
 };
 REGISTER(Popup_AFK)
 
-void Popup_AFK::Started() {
-  IdleRewardScreen::Started();
-  if (resMap) RefreshPredicateRewards();
-}
-
-void Popup_AFK::Refresh() {
-  const MyPlayer& me = *MyPlayer::Get();
-  txtEfficiency->SetText(Utility::SFormat("{0:0.00}%", GetAfkEfficiency()));
-  const auto daily = RunningAchievementsOf(Tag::AFK_DAILY_REWARD);
-  int reached = 0;
-  dailyRewardCells->Initialize(daily, [&](const ResourceAchievement* goal, DailyRewardCell& cell) {
-    cell.Refresh(this, *goal, [this] { GetDailyRewards(); });
-    reached += me.IsAchievementCompletedOrGotReward(goal->id);
-  });
-  sliderDailyRewardProgress->Set(Ratio(float(reached), float(daily.size())));
-  const auto counters = RunningAchievementsOf(Tag::AFK_FOR_DISPLAY_ACCUMULATE);
-  const int minutes = counters.empty() ? 0 : GoalProgress(*me.GetOrCreateAchievementByDataID(counters.front()->id));
-  txtDailyAccumulatedTime->SetText(L("Minutes", minutes));
-}
-
-void Popup_AFK::GetDailyRewards() {
-  std::vector<RewardClaim> rewards;
-  for (const ResourceAchievement* goal : RunningAchievementsOf(Tag::AFK_DAILY_REWARD)) {
-    if (MyPlayer::Get()->IsAchievementCompleted(goal->id)) rewards.push_back({.goalID = goal->id});
-  }
-  Claim(this, rewards, {.view = ClaimView::None, .atOnce = true});
-}
-
 // On the lobby, in the plaza: what resting has brought.
 class AFKRewardPanel : public EventBehaviour {
   FIELDS(EventBehaviour, tableDailyReward, tableAFKReward)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
-  void HandleEvent(const GameEvent& event) override;
-  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    auto got = Pushed<network::ShowGotItems>(event);
+    if (!node->IsActiveSelf() || !got || !got->afk() || !MyPlayer::Get()) return;
+    ItemList items = ToPointers(got->items());
+    Utility::UpdateAddItems(items);
+    ItemList& gathered = MyPlayer::Get()->afkRewardItems;
+    gathered.insert(gathered.end(), items.begin(), items.end());
+    Utility::Shrink(gathered);
+    Redraw();
+  }
+
+  void Refresh() override {
+    const MyPlayer* me = MyPlayer::Get();
+    if (!me) return;
+    std::vector<Reward> taken;
+    for (const ResourceAchievement* goal : RunningAchievementsOf(Tag::AFK_DAILY_REWARD)) {
+      if (!me->IsAchievementGotReward(goal->id)) continue;
+      for (const AddItem& line : goal->addItems) taken.emplace_back(line).sprite = nullptr;  // the item shows its own
+    }
+    tableDailyReward->Show(taken);
+    // A tap explains the kind of item, not the one that has come.
+    std::vector<Reward> gathered;
+    for (const ItemPtr& item : me->afkRewardItems)
+      gathered.emplace_back(item->data_id(), 0).countText = GetItemCountText(*item, true);
+    tableAFKReward->Show(gathered);
+  }
+
   void Activated() override {
     EventBehaviour::Activated();
     Redraw();
@@ -141,42 +167,34 @@ class AFKRewardPanel : public EventBehaviour {
 };
 REGISTER(AFKRewardPanel)
 
-void AFKRewardPanel::HandleEvent(const GameEvent& event) {
-  auto got = Pushed<network::ShowGotItems>(event);
-  if (!node->IsActiveSelf() || !got || !got->afk() || !MyPlayer::Get()) return;
-  ItemList items = ToPointers(got->items());
-  Utility::UpdateAddItems(items);
-  ItemList& gathered = MyPlayer::Get()->afkRewardItems;
-  gathered.insert(gathered.end(), items.begin(), items.end());
-  Utility::Shrink(gathered);
-  Redraw();
-}
-
-void AFKRewardPanel::Refresh() {
-  const MyPlayer* me = MyPlayer::Get();
-  if (!me) return;
-  std::vector<Reward> taken;
-  for (const ResourceAchievement* goal : RunningAchievementsOf(Tag::AFK_DAILY_REWARD)) {
-    if (!me->IsAchievementGotReward(goal->id)) continue;
-    for (const AddItem& line : goal->addItems) taken.emplace_back(line).sprite = nullptr;  // the item shows its own
-  }
-  tableDailyReward->Show(taken);
-  // A tap explains the kind of item, not the one that has come.
-  std::vector<Reward> gathered;
-  for (const ItemPtr& item : me->afkRewardItems)
-    gathered.emplace_back(item->data_id(), 0).countText = GetItemCountText(*item, true);
-  tableAFKReward->Show(gathered);
-}
-
 // --- Going offline
 
 class Popup_OfflineChange : public UIPopup {
   FIELDS(UIPopup, panelChanging, panelChanged, goBack, changingDesc, changedDesc, sliderLeftTime, txtActiveTime,
          objMaxReward)
  public:
-  void Started() override;
-  void LateUpdate() override;
-  void OnCancel() override;
+  void Started() override {
+    UIPopup::Started();
+    auto showLine = [](const std::string& line, Node& row) { row.Find<Label>("Line")->SetText(line); };
+    changingDesc->Initialize(Localizer::Get().GetList("Popup_OfflineChange_ChangingDesc"), showLine);
+    changedDesc->Initialize(Localizer::Get().GetList("Popup_OfflineChange_ChangedDesc"), showLine);
+    maxRewardMinute = MyPlayer::Get()->Private().conquer_max_minutes();
+    countdown = Animate(this, 0, 1, countdownSeconds, [this](float share) { sliderLeftTime->Jump(share); });
+    countdown.SetEase(Ease::Linear).Then([this] { OnOffline(); });
+  }
+
+  void LateUpdate() override {
+    if (!IsOffline()) return;
+    const int seconds = Saturate<int>(Time().utc - *offlineAt);
+    txtActiveTime->SetText(L("Popup_OfflineChange_ActiveTime", Utility::TimeHour(seconds)));
+    if (seconds >= int64_t(maxRewardMinute) * 60) objMaxReward->SetActive(true);
+  }
+
+  void OnCancel() override {
+    if (IsOffline()) return OnLogin();
+    UIPopup::OnCancel();
+  }
+
   void Hide() override {
     countdown.Stop();
     UIPopup::Hide();
@@ -186,8 +204,17 @@ class Popup_OfflineChange : public UIPopup {
   static constexpr float countdownSeconds = 15, secondsUntilCounted = 180;
 
   bool IsOffline() const { return offlineAt.has_value(); }
-  void OnOffline();
-  static void OnLogin() { SceneLoader::Get().GoScene(SceneLoader::login, true); }
+
+  void OnOffline() {
+    EdgeClient::Get().CloseSilently();
+    Connections::Get().Await(Awaited::SignIn);
+    FadeTo(goBack.Get(), 0.8f, 0.2f);
+    offlineAt = Time().utc + secondsUntilCounted;
+    panelChanging->SetActive(false);
+    panelChanged->SetActive(true);
+  }
+
+  static void OnLogin() { SceneLoader::Get().GoToLogin(); }
 
   Ref<Node> panelChanging, panelChanged, goBack, objMaxReward;
   Ref<GameObjectGenerator> changingDesc, changedDesc;
@@ -200,45 +227,30 @@ class Popup_OfflineChange : public UIPopup {
 };
 REGISTER(Popup_OfflineChange)
 
-void Popup_OfflineChange::Started() {
-  UIPopup::Started();
-  auto showLine = [](const std::string& line, Node& row) { row.Find<Label>("Line")->SetText(line); };
-  changingDesc->Initialize(Localizer::Get().GetList("Popup_OfflineChange_ChangingDesc"), showLine);
-  changedDesc->Initialize(Localizer::Get().GetList("Popup_OfflineChange_ChangedDesc"), showLine);
-  maxRewardMinute = MyPlayer::Get()->Private().conquer_max_minutes();
-  countdown = Animate(this, 0, 1, countdownSeconds, [this](float share) { sliderLeftTime->Jump(share); });
-  countdown.SetEase(Ease::Linear).Then([this] { OnOffline(); });
-}
-
-void Popup_OfflineChange::OnOffline() {
-  EdgeClient::Get().CloseSilently();
-  Connections::Get().Await(Awaited::SignIn);
-  FadeTo(goBack.Get(), 0.8f, 0.2f);
-  offlineAt = Time().utc + secondsUntilCounted;
-  panelChanging->SetActive(false);
-  panelChanged->SetActive(true);
-}
-
-void Popup_OfflineChange::LateUpdate() {
-  if (!IsOffline()) return;
-  const int seconds = Saturate<int>(Time().utc - *offlineAt);
-  txtActiveTime->SetText(L("Popup_OfflineChange_ActiveTime", Utility::TimeHour(seconds)));
-  if (seconds >= int64_t(maxRewardMinute) * 60) objMaxReward->SetActive(true);
-}
-
-void Popup_OfflineChange::OnCancel() {
-  if (IsOffline()) return OnLogin();
-  UIPopup::OnCancel();
-}
-
 // --- Coming back
 
 class Popup_OfflineReward : public IdleRewardScreen {
   FIELDS(IdleRewardScreen, btnGetReward, conquerTimer, txtRewardEmpty)
   ACTIONS(OnClickGetReward, OnClickConquerInfo)
  public:
-  void Started() override;
-  void Refresh() override;
+  void Started() override {
+    IdleRewardScreen::Started();
+    const double since = Chest()->until_at();
+    if (!resMap || since <= 0) return;
+    conquerTimer->SetStartTimeAt({worldClock, since});
+    conquerTimer->SetTargetTimeAt({worldClock, since + GetOfflineLimits().most * 60.0});
+  }
+
+  void Refresh() override {
+    const auto [least, most] = GetOfflineLimits();
+    shownMinutes = GetOfflineMinutes();
+    const int minutes = std::max(std::min(shownMinutes, most), 0);
+    const bool isEnough = minutes >= least && Chest()->id() != 0;
+    ShowExpected(isEnough ? ExpectOfflineRewards(resMap->conquerAddItems, minutes) : ExpectedRewards());
+    txtRewardEmpty->SetText(isEnough ? "" : L("Popup_OfflineReward_EmptyRewards", least));
+    btnGetReward->GetInteractor().Update(isEnough).Apply();
+  }
+
   void LateUpdate() override {
     if (resMap && MyPlayer::Get() && GetOfflineMinutes() != shownMinutes) Redraw();
   }
@@ -246,8 +258,15 @@ class Popup_OfflineReward : public IdleRewardScreen {
  private:
   static ItemPtr Chest() { return MyPlayer::Get()->GetOrCreateItem(ItemIDs::CONQUER_REWARD, false); }
 
-  void OnClickGetReward();
-  void OnClickConquerInfo();
+  void OnClickGetReward() {
+    UseCashItem(this, Chest()->id(), {}, [this] { OnCancel(); }, {.withLoading = false});
+  }
+
+  void OnClickConquerInfo() {
+    PlatformManager::LogEvent("Got_Offline_Reward", {{"Minute", GetOfflineMinutes()}});
+    Popup_ItemTooltip::Show(L("Popup_OfflineReward_OfflineTimeMax"),
+                            Utility::BeautyTimeDDHHMM(MyPlayer::Get()->Private().conquer_max_minutes()));
+  }
 
   Ref<AnimatedButton> btnGetReward;
   Ref<TextTimer> conquerTimer;
@@ -256,31 +275,3 @@ class Popup_OfflineReward : public IdleRewardScreen {
   int shownMinutes = 0;
 };
 REGISTER(Popup_OfflineReward)
-
-void Popup_OfflineReward::Started() {
-  IdleRewardScreen::Started();
-  const double since = Chest()->until_at();
-  if (!resMap || since <= 0) return;
-  conquerTimer->SetStartTimeAt({worldClock, since});
-  conquerTimer->SetTargetTimeAt({worldClock, since + GetOfflineLimits().most * 60.0});
-}
-
-void Popup_OfflineReward::Refresh() {
-  const auto [least, most] = GetOfflineLimits();
-  shownMinutes = GetOfflineMinutes();
-  const int minutes = std::max(std::min(shownMinutes, most), 0);
-  const bool isEnough = minutes >= least && Chest()->id() != 0;
-  ShowExpected(isEnough ? ExpectOfflineRewards(resMap->conquerAddItems, minutes) : ExpectedRewards());
-  txtRewardEmpty->SetText(isEnough ? "" : L("Popup_OfflineReward_EmptyRewards", least));
-  btnGetReward->GetInteractor().Update(isEnough).Apply();
-}
-
-void Popup_OfflineReward::OnClickGetReward() {
-  UseCashItem(this, Chest()->id(), {}, [this] { OnCancel(); }, {.withLoading = false});
-}
-
-void Popup_OfflineReward::OnClickConquerInfo() {
-  PlatformManager::LogEvent("Got_Offline_Reward", {{"Minute", GetOfflineMinutes()}});
-  Popup_ItemTooltip::Show(L("Popup_OfflineReward_OfflineTimeMax"),
-                          Utility::BeautyTimeDDHHMM(MyPlayer::Get()->Private().conquer_max_minutes()));
-}

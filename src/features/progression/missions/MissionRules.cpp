@@ -6,7 +6,9 @@
 #include "core/ItemIDs.h"
 #include "core/TimedCalls.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "rules/Goals.h"
@@ -16,22 +18,20 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/AccountWatch.h"
 
-namespace {
-
 using enum AchievementType;
 
-const MyPlayer& Me() { return *MyPlayer::Get(); }
-const ResourceManager& Tables() { return ResourceManager::Get(); }
-bool IsShown(const ResourceAchievement* one) { return one && one->visible && Utility::CheckStartUntilAt(*one); }
-bool IsOpen(int id) { return !Me().IsAchievementDisabled(id) && !Me().IsAchievementGotReward(id); }
+static const MyPlayer& Me() { return *MyPlayer::Get(); }
+static const ResourceManager& Tables() { return ResourceManager::Get(); }
+
+static bool IsShown(const ResourceAchievement* one) { return one && one->visible && Utility::CheckStartUntilAt(*one); }
+
+static bool IsOpen(int id) { return !Me().IsAchievementDisabled(id) && !Me().IsAchievementGotReward(id); }
 
 template <class Record, class Test>
-const Record* FindFirst(const RecordList<Record>& records, Test test) {
+static const Record* FindFirst(const RecordList<Record>& records, Test test) {
   auto found = std::ranges::find_if(records, test);
   return found == records.end() ? nullptr : *found;
 }
-
-}  // namespace
 
 // --- What is listed
 
@@ -135,10 +135,10 @@ MissionTally CountDailyMissions() {
 
 namespace {
 
-void AddNews(MissionNews& news, int id, bool filterChecked) {
+void AddNews(MissionNews& news, int id, ReadyNews told) {
   news.completed |= Me().IsAchievementCompleted(id);
   news.doing |= Me().IsAchievementDoing(id);
-  news.ready |= Me().IsAchievementReady(id) && !(filterChecked && checkedMissions.Contains(id));
+  news.ready |= Me().IsAchievementReady(id) && (told == ReadyNews::All || !checkedMissions.Contains(id));
 }
 
 // Nothing is ready during a wait, and all who show news hear of its end.
@@ -157,7 +157,7 @@ MissionNews Limited(MissionNews news, int limitItemID, const char* name) {
 MissionNews NewsOf(MissionTab tab) {
   if (tab == MissionTab::DASHBOARD) return {.completed = HasNewInDashboard()};
   MissionNews news =
-      tab == MissionTab::PROMOTE ? HasNewInPromote(true) : HasNewInMission(tab == MissionTab::SPECIAL, true);
+      tab == MissionTab::PROMOTE ? HasNewInPromote(ReadyNews::Unchecked) : HasNewInMission(tab, ReadyNews::Unchecked);
   news.ready &= !news.doing;
   return news;
 }
@@ -174,17 +174,18 @@ const bool tellsGivers = Mission_NPC::news.Fill(Missions::HasNew);
 
 }  // namespace
 
-MissionNews HasNewInMission(bool isSpecial, bool filterChecked) {
+MissionNews HasNewInMission(MissionTab tab, ReadyNews told) {
+  const bool isSpecial = tab == MissionTab::SPECIAL;
   MissionNews news;
-  for (const ResourceAchievement* one : GetMissions(isSpecial)) AddNews(news, one->id, filterChecked);
+  for (const ResourceAchievement* one : GetMissions(isSpecial)) AddNews(news, one->id, told);
   return isSpecial ? news : Limited(news, ItemIDs::MISSION_DAILY_LIMIT, "MISSION_DAILY_LIMIT");
 }
 
-MissionNews HasNewInPromote(bool filterChecked) {
+MissionNews HasNewInPromote(ReadyNews told) {
   MissionNews news;
   for (const AchievementPtr& own : Me().GetAchievementsByType(MISSION_PROMOTE)) {
     const ResourceAchievement* one = ResourceAchievement::Get(own->id());
-    if (IsShown(one) && one->grade == MissionGradeOf(Me())) AddNews(news, one->id, filterChecked);
+    if (IsShown(one) && one->grade == MissionGradeOf(Me())) AddNews(news, one->id, told);
   }
   return Limited(news, ItemIDs::MISSION_PROMOTE_LIMIT, "MISSION_PROMOTE_LIMIT");
 }
@@ -225,8 +226,9 @@ MissionTab ChooseTab(const MissionNews& promotion, const MissionNews& special, c
 }  // namespace
 
 MissionTab VisitStartingTab() {
-  const MissionNews promotion = HasNewInPromote(false), special = HasNewInMission(true, false),
-                    daily = MissionGradeOf(Me()) > 1 ? HasNewInMission(false, false) : MissionNews();
+  using enum ReadyNews;
+  const MissionNews promotion = HasNewInPromote(All), special = HasNewInMission(MissionTab::SPECIAL, All),
+                    daily = MissionGradeOf(Me()) > 1 ? HasNewInMission(MissionTab::DAILY, All) : MissionNews();
   const MissionTab tab = ChooseTab(promotion, special, daily);
   visited->insert(tab);
   if (promotion.completed || special.completed)

@@ -33,9 +33,10 @@ struct MissionTally {
 MissionTally CountSpecialMissions();
 MissionTally CountDailyMissions();
 
-// --- News. With `filterChecked` a mission that was looked at is no longer told as ready.
-MissionNews HasNewInMission(bool isSpecial, bool filterChecked);
-MissionNews HasNewInPromote(bool filterChecked);
+// --- News
+enum class ReadyNews { All, Unchecked };  // of missions that are ready: those that were looked at are told, or are not
+MissionNews HasNewInMission(MissionTab tab, ReadyNews told);  // special or daily
+MissionNews HasNewInPromote(ReadyNews told);
 bool HasNewInDashboard();
 namespace Missions {
 MissionNews HasNew();  // of all tabs

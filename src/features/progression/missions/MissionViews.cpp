@@ -3,6 +3,7 @@
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
 #include "data/Localizer.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"
@@ -22,12 +23,11 @@ REGISTER(MissionCard)
 using Utility::SFormat;
 using State = ResourceAchievement::State;
 
-namespace {
+static std::string Done(std::string_view text) { return SFormat("<color=#B8F807>{0}</color>", text); }
 
-std::string Done(std::string_view text) { return SFormat("<color=#B8F807>{0}</color>", text); }
-std::string Running(std::string_view text) { return SFormat("<color=#FA7176>{0}</color>", text); }
+static std::string Running(std::string_view text) { return SFormat("<color=#FA7176>{0}</color>", text); }
 
-std::vector<std::string> GetGuide(int tab, int grade, int state) {
+static std::vector<std::string> GetGuide(int tab, int grade, int state) {
   std::vector<std::string> lines;
   while (true) {
     const std::string key =
@@ -36,8 +36,6 @@ std::vector<std::string> GetGuide(int tab, int grade, int state) {
     lines.push_back(L(key));
   }
 }
-
-}  // namespace
 
 void MissionSeal::Show(const Picture* seal, int grade) {
   imgSeal->SetPicture(seal);

@@ -1,5 +1,6 @@
 #pragma once
 // The parts of the mission screen that only show something.
+#include "data/AddItems.h"
 #include "engine/elements/Bar.h"
 #include "items/cells/RewardRow.h"
 #include "ui/texts/TextTimeLeft.h"

@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
 #include "core/ServerMoment.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"

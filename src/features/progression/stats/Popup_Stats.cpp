@@ -2,6 +2,8 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "engine/elements/RollingNumber.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
 #include "features/progression/stats/StatRules.h"

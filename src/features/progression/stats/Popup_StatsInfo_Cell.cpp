@@ -10,21 +10,17 @@
 
 REGISTER(Popup_StatsInfo_Cell)
 
-namespace {
-
 using Utility::SFormat;
 
-float Floored(float number) { return Utility::RoundDown(number, 2); }
+static float Floored(float number) { return Utility::RoundDown(number, 2); }
 
-std::string ToText(float number, int limit) {
+static std::string ToText(float number, int limit) {
   return limit != 0 ? Utility::ToUnitString(number, limit) : SFormat("{0:0.##}", Floored(number));
 }
 
-std::string PartLine(const std::string& key, float multiplier) {
+static std::string PartLine(const std::string& key, float multiplier) {
   return SFormat("{0} : {1:0.##}%\n", L(key), multiplier * 100 - 100);
 }
-
-}  // namespace
 
 void Popup_StatsInfo_Cell::Initialize(const StatGroup& group, const Stats& stats) {
   const bool isShown = group.mainStat != UnitStat::UNKNOWN;

@@ -2,7 +2,10 @@
 
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
+#include "data/AddStats.h"
 #include "data/Localizer.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
@@ -11,7 +14,7 @@
 #include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 
-const StatList& AllStats() { return ResourceManager::Get().GetItemsByType(ItemType::STAT); }
+static const StatList& AllStats() { return ResourceManager::Get().GetItemsByType(ItemType::STAT); }
 
 static int64_t StepCost(const ResourceItem& stat, int level) {
   return std::max<int64_t>(stat.group == StatFamily::GOLD ? stat.levelUpPrice.Get(level) : stat.levelUpCount.Get(level),
@@ -113,9 +116,7 @@ void RaiseStat(Component* asker, int statID, int count, std::function<void(bool)
 
 // --- Badges
 
-namespace {
-
-bool IsUpgradableWith(int currency) {
+static bool IsUpgradableWith(int currency) {
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return false;
   return std::ranges::any_of(AllStats(), [&](const ResourceItem* stat) {
@@ -133,8 +134,6 @@ const std::vector changes{MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED};
 const BadgeSource badges[] = {{"Stats", changes, IsGoldStatUpgradable},
                               {"Stats", changes, IsLevelStatUpgradable},
                               {"Stats", changes, IsOniGemStatUpgradable}};
-
-}  // namespace
 
 bool IsGoldStatUpgradable() { return IsUpgradableWith(ItemIDs::COIN); }
 bool IsLevelStatUpgradable() { return IsUpgradableWith(ItemIDs::LEVEL_POINT); }

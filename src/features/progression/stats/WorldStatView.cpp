@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "data/Localizer.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Plain.h"
 #include "engine/input/ScreenChange.h"

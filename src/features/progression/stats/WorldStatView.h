@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "data/AddItems.h"
 #include "engine/figures/Particles.h"
 #include "items/cells/Cell_Cost.h"
 #include "rules/StatGrowth.h"

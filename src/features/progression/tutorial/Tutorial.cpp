@@ -3,6 +3,7 @@
 #include "core/Constants.h"
 #include "core/Localization.h"
 #include "core/TownMap.h"
+#include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "engine/stage/Stage.h"
 #include "engine/storage/PreferenceStore.h"
@@ -134,10 +135,10 @@ Routine Tutorial::WaitAndSend(std::function<void()> callback) {
 void Tutorial::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MAP_LOADED && ResourceMap::Get(MapIDs::TUTORIAL)) {
     Initialize();
-    if (step == END_WAIT_LOAD_MAP) SaveTutorial(IsOnTutorialMap() ? END : END_LOADED_MAP, true);
+    if (step == END_WAIT_LOAD_MAP) SaveTutorial(IsOnTutorialMap() ? END : END_LOADED_MAP);
   } else if (event.type == GameEventType::UNIT_LEFT) {
     const bool isFight = step == INTRO_2_WAIT_KILL_MONSTER || step == INTRO_3_WAIT_KILL_MONSTER;
-    if (isFight && !HasEnemies()) SaveTutorial(Step(int(step) + 1), true);
+    if (isFight && !HasEnemies()) SaveTutorial(Step(int(step) + 1));
   }
 }
 
@@ -150,7 +151,7 @@ void Tutorial::Initialize() {
   if (!IsTutorialEnded() || PrepareEndingScene())
     return step > INTRO_4_DIALOG_PC ? Refresh() : void(Run(BeginOnItsMap()));
   Reach(AchIDs::TUTORIAL_UNLOCK_STATS);
-  SaveTutorial(ENDED, true);
+  SaveTutorial(ENDED);
   if (IsOnTutorialMap()) Run(Join(MapIDs::LOBBY));
 }
 
@@ -159,7 +160,7 @@ Routine Tutorial::BeginWithName() {
   co_await Until{
       [] { return !Game().GetPopup("Popup_SelectCharacter") && MyPlayer::Get() && !MyPlayer::Get()->Name().empty(); }};
   LobbyHud::Get()->SetTopUI(false, 1);
-  SaveTutorial(INTRO_START, true);
+  SaveTutorial(INTRO_START);
 }
 
 Routine Tutorial::BeginOnItsMap() {
@@ -169,7 +170,7 @@ Routine Tutorial::BeginOnItsMap() {
     if (Node* start = Field().mapRoot->node->Find("Player"))
       Run(Field().MovePlayer(start->GlobalPosition(), 0.2f, Core::Direction::RIGHT));
     LobbyHud::Get()->SetTopUI(false, 1);
-    SaveTutorial(INTRO_START, true);
+    SaveTutorial(INTRO_START);
   });
 }
 
@@ -184,7 +185,7 @@ void Tutorial::Interrupt() {
 
 void Tutorial::OnSkip() {
   Interrupt();
-  SaveTutorial(END, true);
+  SaveTutorial(END);
 }
 
 // It stands above the screen that it explains, and gives way to all others.
@@ -213,7 +214,7 @@ void Tutorial::Refresh() {
     case INTRO_1_DIALOG_PC:
       return void(Run(MeetPack()));
     case INTRO_2_KILLED_MONSTER:
-      SaveTutorial(INTRO_2_DIALOG_NPC, true);
+      SaveTutorial(INTRO_2_DIALOG_NPC);
       return Reach(AchIDs::TUTORIAL_UNLOCK_STATS, true);
     case INTRO_2_DIALOG_NPC:
       return void(Run(PraiseVictory()));
@@ -251,13 +252,13 @@ void Tutorial::Refresh() {
 Routine Tutorial::Start() {
   co_await Field().Mask(0, 0.2f, 0, true, FadeType::Out);
   co_await Zoom(5, 0);
-  SaveTutorial(IsOnTutorialMap() ? INTRO_1_LOADED_MAP : INTRO_1_WAIT_LOAD_MAP, true);
+  SaveTutorial(IsOnTutorialMap() ? INTRO_1_LOADED_MAP : INTRO_1_WAIT_LOAD_MAP);
   if (step == INTRO_1_WAIT_LOAD_MAP) co_await Join(MapIDs::TUTORIAL);
 }
 
 Routine Tutorial::CallPack() {
   After(this, 1.5, [this] { Spawn("Monster", UnitOf(Monster), 5); });
-  SaveTutorial(INTRO_1_DIALOG_PC, true);
+  SaveTutorial(INTRO_1_DIALOG_PC);
   co_return;
 }
 
@@ -274,7 +275,7 @@ Routine Tutorial::MeetPack() {
   co_await HideSpeech();
   co_await Advise("Tutorial_Dialog_004", true);
   co_await SetFree();
-  SaveTutorial(INTRO_2_WAIT_KILL_MONSTER, true);
+  SaveTutorial(INTRO_2_WAIT_KILL_MONSTER);
   co_await Seconds(2);
   co_await Advise("Tutorial_Dialog_005");
 }
@@ -287,35 +288,35 @@ Routine Tutorial::PraiseVictory() {
   co_await Field().Restrict(
       {.blockUI = true, .blockPlayerMovement = true, .blockPlayerSkill = true});  // the mask takes the taps
   co_await Advise("Tutorial_Dialog_007");
-  SaveTutorial(INTRO_2_GUIDE_STATS, true);
+  SaveTutorial(INTRO_2_GUIDE_STATS);
 }
 
 void Tutorial::LightGrowth() {
   WaitForTap(TutorialCategory::MAIN_BUTTON_STATS, [this] {
     stats = Game().ShowPopup("Popup_Stats:0");
     stats->blockHide = true;
-    SaveTutorial(INTRO_2_GUIDE_STATS_STEP_1, true);
+    SaveTutorial(INTRO_2_GUIDE_STATS_STEP_1);
   });
 }
 
 Routine Tutorial::BuyWithCoins() {
   co_await Advise("Tutorial_Dialog_008");
   BuyThrice(TutorialCategory::POPUP_STATS_BUTTON_GOLD, Tutorial_Object::goldStat,
-            [this] { SaveTutorial(INTRO_2_GUIDE_STATS_STEP_2, true); });
+            [this] { SaveTutorial(INTRO_2_GUIDE_STATS_STEP_2); });
 }
 
 Routine Tutorial::TurnToPoints() {
   co_await Advise("Tutorial_Dialog_009");
   WaitForTap(TutorialCategory::POPUP_STATS_BUTTON_TAB, [this] {
     if (stats) stats->InitializeUsingToken({"1"});
-    SaveTutorial(INTRO_2_GUIDE_STATS_STEP_3, true);
+    SaveTutorial(INTRO_2_GUIDE_STATS_STEP_3);
   });
 }
 
 Routine Tutorial::BuyWithPoints() {
   co_await Advise("Tutorial_Dialog_010");
   BuyThrice(TutorialCategory::POPUP_STATS_BUTTON_LEVELUP, Tutorial_Object::levelPointStat, [this] {
-    SaveTutorial(INTRO_3_SPAWN_MONSTER, true);
+    SaveTutorial(INTRO_3_SPAWN_MONSTER);
     Run(HideSpeech());
   });
 }
@@ -324,7 +325,7 @@ Routine Tutorial::CallBoss() {
   CloseStats();
   co_await Seconds(2);
   Spawn("Boss", UnitOf(Boss));
-  SaveTutorial(INTRO_3_NPC_DIALOG_001, true);
+  SaveTutorial(INTRO_3_NPC_DIALOG_001);
 }
 
 Routine Tutorial::MeetBoss() {
@@ -339,7 +340,7 @@ Routine Tutorial::MeetBoss() {
   }
   co_await Seconds(2);
   co_await Field().MoveCameraToPlayer(0, true);
-  SaveTutorial(INTRO_3_WEAPON_EQUIP_001, true);
+  SaveTutorial(INTRO_3_WEAPON_EQUIP_001);
 }
 
 Routine Tutorial::MeetFerryman() {
@@ -349,7 +350,7 @@ Routine Tutorial::MeetFerryman() {
   co_await Field().MovePlayer(meetingPlace, 0, Core::Direction::RIGHT);
   co_await Say(ferrymanID, "Tutorial_Dialog_015");
   co_await Seconds(1);
-  SaveTutorial(INTRO_3_WEAPON_EQUIP_002, true);
+  SaveTutorial(INTRO_3_WEAPON_EQUIP_002);
 }
 
 Routine Tutorial::BorrowWeapons() {
@@ -363,7 +364,7 @@ Routine Tutorial::BorrowWeapons() {
   co_await Seconds(0.5);
   co_await Advise("Tutorial_Dialog_016", true);
   WaitForTap(TutorialCategory::MAIN_GROUP_WEAPON_BUTTONS, [this] {
-    SaveTutorial(INTRO_3_BOSS_BATTLE_READY, true);
+    SaveTutorial(INTRO_3_BOSS_BATTLE_READY);
     Run(HideSpeech());
   });
 }
@@ -383,12 +384,12 @@ Routine Tutorial::WakeBoss() {
   co_await Field().MoveCameraToPlayer(1, true);
   co_await SetFree();
   Run(HideSpeech());
-  SaveTutorial(INTRO_3_WAIT_KILL_MONSTER, true);
+  SaveTutorial(INTRO_3_WAIT_KILL_MONSTER);
 }
 
 Routine Tutorial::HearBoss() {
   co_await Say(UnitOf(Boss), "Tutorial_Dialog_018");
-  SaveTutorial(INTRO_4_DIALOG_PC, true);
+  SaveTutorial(INTRO_4_DIALOG_PC);
 }
 
 Routine Tutorial::TakeLeave() {
@@ -406,13 +407,13 @@ Routine Tutorial::TakeLeave() {
   co_await Field().Mask(0, 1, 2, false, FadeType::Out);
   co_await Seconds(1);
   co_await HideSpeech();
-  SaveTutorial(END, true);
+  SaveTutorial(END);
 }
 
 Routine Tutorial::Leave() {
   *isEnding = true;
   co_await HideSpeech();
-  SaveTutorial(END_WAIT_LOAD_MAP, true);
+  SaveTutorial(END_WAIT_LOAD_MAP);
   co_await Join(MapIDs::LOBBY, [] {
     for (int mark : {AchIDs::TUTORIAL_UNLOCK_STATS, AchIDs::TUTORIAL_ENDED}) Reach(mark);
   });
@@ -420,7 +421,7 @@ Routine Tutorial::Leave() {
 
 Routine Tutorial::Arrive() {
   co_await Field().Mask(0, 0, 0, true, FadeType::Out);
-  SaveTutorial(ENDED, true);
+  SaveTutorial(ENDED);
   co_await Field().Mask(0, 2, 0, false, FadeType::In);
   co_await Hold();
   co_await Zoom(5, 0);

@@ -34,10 +34,10 @@ class Tutorial : public EventBehaviour {
 
   void Initialize();  // on the map that has loaded
   void Refresh() override;
-  void SaveTutorial(Step to, bool refresh);
+  void SaveTutorial(Step to, bool refresh = true);
   static Step LoadTutorial();
   static Routine WaitAndSend(std::function<void()> callback);  // once both servers can hear it
-  void Test() { SaveTutorial(Step::INTRO_START, true); }       // for trying it out
+  void Test() { SaveTutorial(Step::INTRO_START); }             // for trying it out
 
   void HandleEvent(const GameEvent& event) override;
   void LateUpdate() override;

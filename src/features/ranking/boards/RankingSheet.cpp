@@ -13,20 +13,18 @@
 
 using network::TRanking;
 
-namespace {
-
-const Picture* EmblemOf(const network::TClanStub& clan) {
+static const Picture* EmblemOf(const network::TClanStub& clan) {
   const ResourceItem* emblem = ResourceItem::Get(clan.emblem_id());
   return emblem ? emblem->sprite.Get() : nullptr;
 }
 
-void ShowDetails(const ResourceItem& board, const TRanking& row) {
+static void ShowDetails(const ResourceItem& board, const TRanking& row) {
   if (!ListsClans(board)) return ShowPlayerInfo(row.player().id());
   if (row.clan().id() > 0) OpenScreen("Popup_ClanInfo:" + std::to_string(row.clan().id()));
 }
 
 // What the server leaves out of it, the player knows.
-TRanking OwnRow(const network::GetRankings::Result& result) {
+static TRanking OwnRow(const network::GetRankings::Result& result) {
   const MyPlayer& me = *MyPlayer::Get();
   TRanking row = result.my_ranking();
   if (!row.has_player()) *row.mutable_player() = *me.TPlayer();
@@ -40,8 +38,6 @@ TRanking OwnRow(const network::GetRankings::Result& result) {
   }
   return row;
 }
-
-}  // namespace
 
 class Cell_Ranking : public Component {
   FIELDS(Component, mark, cellPlayer, txtDesc, goClan, imgClanIcon, txtClanName, txtClanLevel, goNone, goScore, imgTier,

@@ -2,6 +2,8 @@
 
 #include "core/ServerMoment.h"
 #include "core/TimeTexts.h"
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"
@@ -52,7 +54,7 @@ void TierGauge::ShowWithin(const ItemRank& tier, bool isLast, float point) {
 
 // --- Teams
 
-const TItem& ItemAt(const google::protobuf::RepeatedPtrField<TItem>& items, int index) {
+static const TItem& ItemAt(const google::protobuf::RepeatedPtrField<TItem>& items, int index) {
   return index < items.size() ? items[index] : TItem::default_instance();
 }
 

@@ -2,6 +2,8 @@
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/RankingIDs.h"
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "engine/figures/Clips.h"
 #include "features/ranking/ladder/LadderParts.h"
 #include "items/RewardRules.h"
@@ -40,18 +42,15 @@ class Popup_RankTierResult : public UIPopup {
 };
 REGISTER(Popup_RankTierResult)
 
-namespace {
+static Ref<Popup_RankTierResult> Open() { return GameManager::Get().ShowPopup<Popup_RankTierResult>(); }
 
-Ref<Popup_RankTierResult> Open() { return GameManager::Get().ShowPopup<Popup_RankTierResult>(); }
+static void ShowPushedTier(const network::ShowRankTierChanged& change) { Open()->Initialize(change); }
 
-void ShowPushedTier(const network::ShowRankTierChanged& change) { Open()->Initialize(change); }
 const PushHandlers pushes{ShowPushedTier};
 
-std::string ClipFor(const ItemRank& tier, const std::string& clip) {
+static std::string ClipFor(const ItemRank& tier, const std::string& clip) {
   return tier.skinName.starts_with("Ume_") ? clip + "_ume" : clip;
 }
-
-}  // namespace
 
 void ShowPlacement(int rankPoint, int season) { Open()->Initialize(rankPoint, season); }
 void ShowTierChange(const ItemRank* tier, bool isPromote, OwnedCall<> closed) {

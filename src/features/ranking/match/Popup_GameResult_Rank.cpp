@@ -1,5 +1,6 @@
 // The end of a ranked match: what each character has done, the rewards, and how points, tier and streak have moved.
 #include "core/Constants.h"
+#include "data/ItemDisplay.h"
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"

@@ -1,4 +1,6 @@
 // The editor for a team's pets: one that supports, one that fights, and the weapon of that one.
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "features/pets/PetParts.h"
 #include "features/pets/Pets.h"

@@ -1,5 +1,6 @@
 // The editors for a team's characters, their gear and their weapons.
 #include "core/Constants.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/parts/Parts.h"

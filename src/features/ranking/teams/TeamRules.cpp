@@ -3,7 +3,9 @@
 #include "core/DateManager.h"
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceUnit.h"
 #include "shell/player/MyPlayer.h"
 
 int FirstEmptySlot(const TeamList& list, int otherwise) {

@@ -1,5 +1,6 @@
 #include "features/realm/orbs/OrbRules.h"
 
+#include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "shell/player/MyPlayer.h"
 

@@ -3,6 +3,7 @@
 #include "core/Parse.h"
 #include "data/GameData.h"
 #include "data/Localizer.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/CustomDropdown.h"
 #include "features/equipment/parts/Parts.h"

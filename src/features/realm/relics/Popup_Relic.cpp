@@ -1,6 +1,7 @@
 // Summons relics, raises them by chance and awakens them.
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "engine/elements/Bar.h"
 #include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"

@@ -2,6 +2,7 @@
 
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "rules/LevelUp.h"

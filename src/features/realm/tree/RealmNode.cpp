@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "core/Geometry.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "features/realm/tree/TreeRules.h"
 #include "items/cells/Cell_Item.h"

@@ -1,5 +1,6 @@
 #include "features/realm/tree/TreeRules.h"
 
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"

@@ -7,6 +7,7 @@
 #include "core/Letters.h"
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceSkill.h"
 #include "engine/base/Log.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -57,7 +58,7 @@ void AskForOpponent(Words words) {
   WorldClient::Get().SendPacket(request);
 }
 
-void SignInAnew(Words) { SceneLoader::Get().GoScene(SceneLoader::login, true); }
+void SignInAnew(Words) { SceneLoader::Get().GoToLogin(); }
 
 template <bool isOn>
 void SwitchDebugMode(Words words) {

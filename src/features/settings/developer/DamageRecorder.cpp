@@ -4,7 +4,10 @@
 
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
+#include "data/ResourceBuff.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceSkill.h"
+#include "data/ResourceUnit.h"
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
 #include "net/messages/units.pb.h"

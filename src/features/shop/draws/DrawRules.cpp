@@ -18,12 +18,10 @@
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
-namespace {
+static const MyPlayer& Me() { return *MyPlayer::Get(); }
+static const auto& Tagged(Tag tag) { return ResourceManager::Get().GetItemsByTag(tag); }
 
-const MyPlayer& Me() { return *MyPlayer::Get(); }
-const auto& Tagged(Tag tag) { return ResourceManager::Get().GetItemsByTag(tag); }
-
-GamePrefs<int> DelayOf(const ResourceItem& product) {
+static GamePrefs<int> DelayOf(const ResourceItem& product) {
   return {Utility::SFormat("AD_SHOP_DATE_DELAYED_LIMIT_{0}", product.id), -1, {.autoSave = true, .eachChain = true}};
 }
 
@@ -32,7 +30,7 @@ const BadgeSource freeDraws[] = {{"Gacha", drawEvents, [] { return GetSpawnAD(Ta
                                  {"Gacha", drawEvents, [] { return GetSpawnAD(Tag::SPAWN_PET).IsFree(); }},
                                  {"Gacha", drawEvents, [] { return GetSpawnAD(Tag::SPAWN_SKIN).IsFree(); }}};
 
-bool IsSoldFor(const ResourceItem& product, int currencyID) {
+static bool IsSoldFor(const ResourceItem& product, int currencyID) {
   constexpr std::pair<int, int ItemPrices::*> prices[] = {{ItemIDs::RUBY, &ItemPrices::cashPrice},
                                                           {ItemIDs::SPAWN_TICKET, &ItemPrices::spawnTicketPrice},
                                                           {ItemIDs::SPAWN_PET_TICKET, &ItemPrices::spawnPetTicketPrice},
@@ -42,12 +40,10 @@ bool IsSoldFor(const ResourceItem& product, int currencyID) {
                              [&](auto& price) { return price.first != currencyID || product.*price.second >= 0; });
 }
 
-bool HasTicketsFor(const ResourceItem* product) {
+static bool HasTicketsFor(const ResourceItem* product) {
   const MaterialItem* ticket = TicketOf(*product);
   return ticket && product->visible && product->buyable && Me().GetItemCount(ticket->id) >= std::max(ticket->count, 1);
 }
-
-}  // namespace
 
 Tag DrawKindOf(const ResourceItem& product) {
   const DrawKind* kind = DrawKind::Of(product);

@@ -5,6 +5,8 @@
 #include "core/ServerMoment.h"
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
+#include "engine/controls/CustomToggle.h"
+#include "engine/elements/Bar.h"
 #include "engine/figures/Clips.h"
 #include "features/shop/Shop.h"
 #include "features/shop/draws/DrawRules.h"

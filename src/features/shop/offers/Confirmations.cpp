@@ -1,4 +1,7 @@
 // The questions before a purchase. None of them sends anything.
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceUnit.h"
 #include "features/shop/Shop.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"

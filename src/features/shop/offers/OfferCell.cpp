@@ -1,6 +1,7 @@
 // How an offer is drawn, and the ways from a tap on it to the request that pays.
 #include "core/NumberTexts.h"
 #include "core/ServerMoment.h"
+#include "data/ResourceAchievement.h"
 #include "features/shop/Catalogue.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/Shop.h"

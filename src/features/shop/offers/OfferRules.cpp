@@ -3,6 +3,7 @@
 #include "core/DateManager.h"
 #include "core/YearlyDates.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/items.pb.h"

@@ -2,11 +2,13 @@
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/GameData.h"
+#include "data/ResourceItem.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/offers/OfferRules.h"
 #include "items/Price.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/controls/AnimatedButton.h"
 
 namespace {
 

@@ -24,7 +24,7 @@ class PassRewardCell : public Component {
     goCompleted->SetActive(isCompleted);
     const Picture* back = GetSprite(*pass.passItem, Utility::SFormat("TrackBackground_{0}", track));
     imgTrack->SetPicture(back);
-    const std::string desc = GetDescByKey(*pass.passItem, Utility::SFormat("RewardDesc_{0}_{1}", track, step));
+    const std::string desc = GetDescByKey(*pass.passItem, Utility::SFormat("RewardDesc_{0}_{1}", track, step), false);
     txtRewardDesc->SetText(isTaken ? "" : desc);
   }
 

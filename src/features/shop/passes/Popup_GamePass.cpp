@@ -24,7 +24,7 @@ class PassBuyButton : public Component {
     if (track == 0) return;
     txtEfficiency->SetText(Text("TrackEfficiency_{0}"));
     btnButton->node->Find<Image>("Icon")->SetPicture(GetSprite(*pass->passItem, Key("TrackActivateButton_{0}")));
-    const std::string owned = GetDescByKey(*pass->passItem, Key("Track_AlreadyActivated_{0}"));
+    const std::string owned = GetDescByKey(*pass->passItem, Key("Track_AlreadyActivated_{0}"), false);
     btnButton->GetInteractor()
         .Update(!isActivated, owned.empty() ? "Popup_GamePass_Track_AlreadyActivated" : owned)
         .Apply();
@@ -41,7 +41,7 @@ class PassBuyButton : public Component {
 
  private:
   std::string Key(std::string_view format) const { return Utility::SFormat(format, track); }
-  std::string Text(std::string_view format) const { return GetDescByKey(*pass->passItem, Key(format), true); }
+  std::string Text(std::string_view format) const { return GetDescByKey(*pass->passItem, Key(format)); }
 
   void ShowCaption() {
     const int left = Saturate<int>(pass->GetTrackUntilAt(track).Left());
@@ -93,15 +93,14 @@ class Popup_GamePass : public PassScreen {
       tabPass->GetTab(i)->SetBadges(HasRelevanceNotice(*row));
       tabPass->SetTabLock(i, false);
       if (!one->IsOpen())
-        tabPass->SetLocked(this, i,
-                           [row] { PopupHost::Get().ShowToast(GetDescByKey(*row, "Pass_CommingSoon", true)); });
+        tabPass->SetLocked(this, i, [row] { PopupHost::Get().ShowToast(GetDescByKey(*row, "Pass_CommingSoon")); });
       i++;
     }
     const ResourceItem& row = *pass->passItem;
     ShowPass(pass, pass->GetMaxStep());
     const char* doneKey = pass->IsPassAllComplete() ? "Pass_AllCompleted" : "Pass_Completed";
     if (pass->IsPassAllComplete() || IsMissionDone(*pass))
-      ShowMission(*pass, true, "MAX", GetDescByKey(row, doneKey, true));
+      ShowMission(*pass, true, "MAX", GetDescByKey(row, doneKey));
     else
       ShowMission(*pass, false, std::to_string(pass->GetStep()), "");
     txtProgressInfo->node->SetActive(!row.ContainsTag(Tag::PASS_STEP_TO_ACH_NAME));

@@ -12,6 +12,7 @@
 #include "net/messages/social.pb.h"
 #include "shell/AfterLogin.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/scenes/AccountWatch.h"
 
 using network::JoinChat;

@@ -5,6 +5,7 @@
 #include "data/Localizer.h"
 #include "engine/text/Markup.h"
 #include "platform/Language.h"
+#include "rules/Verdict.h"
 
 using Utility::SFormat;
 

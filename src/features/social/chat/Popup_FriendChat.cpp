@@ -12,7 +12,9 @@
 #include "items/cells/Cell_Player.h"
 #include "net/StatusCode.h"
 #include "net/messages/social.pb.h"
+#include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
+#include "ui/lists/UITableView.h"
 #include "ui/texts/GameTexts.h"
 
 REGISTER(Cell_Speech)

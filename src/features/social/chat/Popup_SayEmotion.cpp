@@ -1,10 +1,12 @@
 // A ring of the emotions that the player owns, around the finger. The chosen one shows over the player's head.
 #include <numbers>
 
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Plain.h"
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
+#include "shell/player/MyPlayer.h"
 
 constexpr float fillSeconds = 0.33f;
 

@@ -1,6 +1,7 @@
 #include "features/social/duel/Challenge.h"
 
 #include "core/ItemIDs.h"
+#include "data/ResourceItem.h"
 #include "engine/text/Markup.h"
 #include "net/messages/social.pb.h"
 #include "shell/Ask.h"

@@ -1,5 +1,6 @@
 // Over the yard for duels. The two who fight see only their time; the others also see who they are, and may watch them.
 #include "core/Constants.h"
+#include "data/ResourceMap.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"

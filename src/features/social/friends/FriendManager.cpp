@@ -102,16 +102,12 @@ void FriendManager::UpdateBadgeNewFriends(bool value) {
 
 // --- Making and ending friendships
 
-namespace {
-
 template <class Request>
-void ChangeFriends(int64_t playerID, FriendManager::Done done, bool withLoading) {
+static void ChangeFriends(int64_t playerID, FriendManager::Done done, bool withLoading) {
   Load(nullptr, About<Request>(playerID), [done](auto&) { FriendManager::Get().GetFriends(done); },
        {.failed = [] { gameEvents.DispatchEvent(GameEventType::FRIEND_LIST_CHANGED); },  // its row waits for an answer
         .withLoading = withLoading});
 }
-
-}  // namespace
 
 void FriendManager::AddFriend(int64_t playerID, Done done, bool withLoading) {
   ChangeFriends<network::AddFriend>(playerID, std::move(done), withLoading);
@@ -147,12 +143,8 @@ bool Friends::HasNew() {
   return ChatManager::Get().BadgeNewDirectMessagesFromFriend() || FriendManager::Get().badgeNewFriends;
 }
 
-namespace {
-
 using enum GameEventType;
 const BadgeSource news("Friends",
                        {CHAT_LIST_UPDATED, CHAT_UPDATED, CHAT_MESSAGES_UPDATED, CHAT_MESSAGES_READ, MY_BADGES_UPDATED,
                         FRIEND_LIST_CHANGED},
                        Friends::HasNew);
-
-}  // namespace

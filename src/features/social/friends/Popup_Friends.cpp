@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
 #include "engine/controls/CustomDropdown.h"
+#include "engine/controls/CustomToggle.h"
 #include "engine/controls/TextInput.h"
 #include "engine/input/ScreenChange.h"
 #include "features/social/chat/ChatManager.h"
@@ -13,7 +14,9 @@
 #include "net/messages/social.pb.h"
 #include "prefs/GameSettings.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/lists/UITabBar_Old.h"
+#include "ui/lists/UITableView.h"
 #include "ui/texts/GameTexts.h"
 
 // --- One row

@@ -1,5 +1,7 @@
 // An invitation that has come: to a friend's room, or to a duel. It declines by itself after a while.
 #include "data/MapType.h"
+#include "data/ResourceMap.h"
+#include "engine/elements/Bar.h"
 #include "engine/text/Markup.h"
 #include "features/social/players/Players.h"
 #include "lobby/chores/LobbyActions.h"

@@ -7,6 +7,7 @@
 #include "rules/Gifts.h"
 #include "rules/ItemParams.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/scenes/AccountWatch.h"
 
 constexpr double moment = 0.2;  // seconds

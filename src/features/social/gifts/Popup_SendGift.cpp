@@ -1,6 +1,8 @@
 // A gift to a clan mate: first which item, then how much of it.
 #include "core/NumberTexts.h"
+#include "data/ResourceItem.h"
 #include "engine/controls/Slider.h"
+#include "engine/elements/Bar.h"
 #include "engine/text/Markup.h"
 #include "features/social/gifts/GiftHistory.h"
 #include "features/social/players/Players.h"
@@ -8,6 +10,7 @@
 #include "items/cells/Cell_Player.h"
 #include "rules/Gifts.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 
 constexpr float toastSeconds = 2;

@@ -1,5 +1,6 @@
 #include "features/social/players/MenuRules.h"
 
+#include "data/ResourceMap.h"
 #include "engine/draw/Picture.h"
 #include "engine/text/Markup.h"
 #include "net/messages/clans.pb.h"

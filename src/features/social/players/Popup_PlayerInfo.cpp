@@ -4,7 +4,11 @@
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/RoomMode.h"
+#include "data/AddStats.h"
 #include "data/BadWordFilter.h"
+#include "data/ItemDisplay.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceUnit.h"
 #include "engine/figures/Particles.h"
 #include "engine/text/Markup.h"
 #include "features/equipment/Equipment.h"
@@ -21,6 +25,7 @@
 #include "rules/WeaponGrowth.h"
 #include "shell/Ask.h"
 #include "shell/player/CombatPets.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/GlobalSprites.h"
 #include "ui/Nodes.h"
@@ -33,15 +38,13 @@
 
 using network::TItem;
 
-namespace {
-
 // Null for an empty slot.
-ItemPtr ItemAt(const google::protobuf::RepeatedPtrField<TItem>& items, int index) {
+static ItemPtr ItemAt(const google::protobuf::RepeatedPtrField<TItem>& items, int index) {
   bool isThere = index < items.size() && GetData(items[index]);
   return isThere ? std::make_shared<const TItem>(items[index]) : nullptr;
 }
 
-void ShowEquipment(Node& slot, const ItemPtr& item) {
+static void ShowEquipment(Node& slot, const ItemPtr& item) {
   Cell_Equipment& cell = *slot.GetInChildren<Cell_Equipment>();
   cell.Refresh(item);
   cell.bt->SetOnClick(&cell, [item] {
@@ -49,9 +52,7 @@ void ShowEquipment(Node& slot, const ItemPtr& item) {
   });
 }
 
-std::string RankText(int rank) { return rank < 1 ? "-" : L("Rank_F", rank); }
-
-}  // namespace
+static std::string RankText(int rank) { return rank < 1 ? "-" : L("Rank_F", rank); }
 
 // --- What the player has attacked with in the last ranked duel
 
@@ -79,36 +80,34 @@ REGISTER(RankHonorPetSet)
 class Panel_RankHonorPreset : public Component {
   FIELDS(Component, goCharacter, goWeapon, goEquipment, rankHonorSupportPet, rankHonorCombatPet)
  public:
-  void SetRankHonor(const network::TPlayerRankHonorPresetDetail& preset);
+  void SetRankHonor(const network::TPlayerRankHonorPresetDetail& preset) {
+    node->SetActive(true);
+    for (int i = 0; Node * slot : Utility::GetRecycleChildren(goCharacter.Get(), teamSize)) {
+      ItemPtr avatar = ItemAt(preset.avatar_items(), i++);
+      slot->Find<Image>("Icon")->SetPicture(avatar ? GetData(*avatar)->sprite.Get() : nullptr);
+    }
+    for (int i = 0; Node * slot : Utility::GetRecycleChildren(goWeapon.Get(), teamSize * weaponsOfEach)) {
+      auto [group, index] = std::div(i++, weaponsOfEach);
+      ItemPtr weapon = group < preset.weapons_size() ? ItemAt(preset.weapons(group).weapon_items(), index) : nullptr;
+      slot->GetInChildren<Cell_Card>()
+          ->Refresh(weapon, {})
+          .RefreshCountText(weapon ? std::to_string(GetItemCount(*weapon)) : "");
+    }
+    for (int i = 0; Node * slot : Utility::GetRecycleChildren(goEquipment.Get(), teamSize)) {
+      const ItemPtr piece = ItemAt(preset.clothes_items(), i++);
+      ShowEquipment(*slot, piece && piece->id() > 0 ? piece : nullptr);
+    }
+    const bool hasCombatPets = AreCombatPetsAvailable();
+    rankHonorSupportPet->Refresh(preset.pet_item(), hasCombatPets || preset.combat_pet_item().id() > 0);
+    rankHonorCombatPet->Refresh(preset.combat_pet_item(), preset.pet_item().id() > 0);
+    rankHonorCombatPet->node->SetActive(hasCombatPets);
+  }
 
  private:
   Ref<Node> goCharacter, goWeapon, goEquipment;  // the first ones, from which the others are copied
   Ref<RankHonorPetSet> rankHonorSupportPet, rankHonorCombatPet;
 };
 REGISTER(Panel_RankHonorPreset)
-
-void Panel_RankHonorPreset::SetRankHonor(const network::TPlayerRankHonorPresetDetail& preset) {
-  node->SetActive(true);
-  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goCharacter.Get(), teamSize)) {
-    ItemPtr avatar = ItemAt(preset.avatar_items(), i++);
-    slot->Find<Image>("Icon")->SetPicture(avatar ? GetData(*avatar)->sprite.Get() : nullptr);
-  }
-  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goWeapon.Get(), teamSize * weaponsOfEach)) {
-    auto [group, index] = std::div(i++, weaponsOfEach);
-    ItemPtr weapon = group < preset.weapons_size() ? ItemAt(preset.weapons(group).weapon_items(), index) : nullptr;
-    slot->GetInChildren<Cell_Card>()
-        ->Refresh(weapon, false)
-        .RefreshCountText(weapon ? std::to_string(GetItemCount(*weapon)) : "");
-  }
-  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goEquipment.Get(), teamSize)) {
-    const ItemPtr piece = ItemAt(preset.clothes_items(), i++);
-    ShowEquipment(*slot, piece && piece->id() > 0 ? piece : nullptr);
-  }
-  const bool hasCombatPets = AreCombatPetsAvailable();
-  rankHonorSupportPet->Refresh(preset.pet_item(), hasCombatPets || preset.combat_pet_item().id() > 0);
-  rankHonorCombatPet->Refresh(preset.combat_pet_item(), preset.pet_item().id() > 0);
-  rankHonorCombatPet->node->SetActive(hasCombatPets);
-}
 
 // --- The profile
 
@@ -121,43 +120,242 @@ class Popup_PlayerInfo : public UIPopup {
   ACTIONS(OnDisplayEquipments, OnDisplayAccessories, OnPetChange, OnCloset, OnStatsOpen, OnGiveHonor, OnReport,
           OnAddFriend, OnChangeIntroduction, OnClanInfo, OnChangeEmblem)
  public:
-  void Initialize(int64_t playerID);  // once more, to show what has changed
+  void Created() override {
+    UIPopup::Created();
+    SetContentActive(false);
+  }
+
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     Initialize(Utility::TryParse<int64_t>(At(tokens, 0)).value_or(-1));
   }
-  void Created() override;
-  void Started() override;
+
+  void Started() override {
+    UIPopup::Started();
+    if (playerID == 0) Initialize(MyPlayer::Get()->ID());  // its bare link
+  }
+
+  // Once more, to show what has changed
+  void Initialize(int64_t id) {
+    playerID = id;
+    Relation relation = Relation::With(id);
+    rectFooter->SetActive(!IsMe());
+    btCloset->node->SetActive(IsMe());
+    btAddFriend->node->SetActive(!relation.isFriend && !relation.isFollowing);
+    equipmentsDisplayType = EquipmentsDisplayType::NONE;
+    panelEquipments->SetActive(false);
+
+    Load(this, About<network::GetPlayerInfo>(id), [this](auto& result) { Show(result.player()); },
+         {.failed = [this] { Hide(); }});
+    if (!player) RequestPreset();
+  }
 
  private:
   enum class EquipmentsDisplayType { NONE, EQUIPMENTS, ACCESSORIES };
   static constexpr int statsAtFirst = 6;
 
   bool IsMe() const { return playerID == MyPlayer::Get()->ID(); }
-  void Show(const network::TPlayer& shown);
-  void ShowInformation();
-  void ShowRanks();
-  void ShowWeapons();
-  void ShowEquipments();
-  void ShowPet();
+
+  void Show(const network::TPlayer& shown) {
+    SetContentActive(true);
+    const bool isFirst = !player;
+    player = std::make_shared<const network::TPlayer>(shown);
+    if (isFirst) {
+      for (auto* called : {&shown.public_().combat_pets(), &shown.public_().support_pets()}) {
+        std::ranges::copy_if(*called, std::back_inserter(pets), [](const TItem& pet) { return pet.id() >= 1; });
+      }
+      petSelected = size_t(Utility::RandomRange(0, int(pets.size())));
+      ShowPet();
+    }
+    RequestStats();
+    ShowInformation();
+    ShowRanks();
+    ShowWeapons();
+  }
+
+  void ShowInformation() {
+    const network::TPlayerPublic& known = player->public_();
+    imgCountry->SetPicture(GetFlag(known.country()));
+    txtName->SetText(GetGradedName(known) + "<b></b>");  // a name is never the key of a text
+    txtLevel->SetText(Utility::GetPlayerLevelText(known));
+    txtStatus->SetText(Utility::GetPlayerOnlineText(known, "#96F90E"));
+    rectTitle->DestroyChildren();
+    Utility::SetTitleUI(known.title_data_id(), *rectTitle, {0, 0.5f});
+
+    const ResourceUnit* unit = ResourceUnit::Get(known.avatar().data_id());
+    imgAvatar->SetPicture(GetAvatarIcon(known));
+    txtAvatarName->SetText(unit ? unit->name : "");
+    figure->Show(*player);
+
+    txtHonor->SetLiteralText((known.honor() >= 1 ? "+" : "") + std::to_string(known.honor()));
+    for (auto& vote : {btHonorUp, btHonorDown}) vote->SetInteractable(!IsMe());
+
+    txtIntroduction->SetLiteralText(player->details().introduction());
+    btIntroduction->node->touchable = IsMe();
+    for (auto& pencil : imgPencils) pencil->SetActive(IsMe());
+  }
+
+  void ShowRanks() {
+    const network::TPlayerDetails& details = player->details();
+    txtPower->SetText(Utility::ToUnitString(details.power()));
+    txtPowerRank->SetText(RankText(details.power_rank()));
+
+    bool isRanked = details.rank_point_rank() >= 1;
+    const ItemRank* rank = isRanked ? GetRank(details.rank_point()) : nullptr;
+    txtRankHonorRanking->SetText(RankText(details.rank_point_rank()));
+    txtRankPoint->SetText(isRanked ? L("Popup_PlayerInfo_RankHonorPoint", details.rank_point()) : "");
+    imgRankIcon->SetPicture(rank ? rank->sprite.Get() : nullptr);
+
+    const network::TPlayerPublic& known = player->public_();
+    const ResourceItem* emblem = known.clan_emblem_id() >= 1 ? ResourceItem::Get(known.clan_emblem_id()) : nullptr;
+    txtClanRank->SetText(RankText(details.clan_rank()));
+    txtClanName->SetLiteralText(known.clan_name());
+    imgClanIcon->SetPicture(known.clan_name().empty() ? nullptr
+                            : emblem                  ? emblem->sprite.Get()
+                                                      : GlobalData::Get().spriteClanEmblemUnknown);
+  }
+
+  void ShowWeapons() {
+    auto& weapons = player->details().weapons();
+    panelDecks->SetActive(!weapons.empty());
+    for (int i = 0; Node * slot : Utility::GetRecycleChildren(goDeckSlot.Get(), weaponSlotCount)) {
+      slot->Get<Cell_Card>()->Refresh(ItemAt(weapons, i++), {});
+    }
+  }
+
+  // --- Equipment and pets
+
+  void Display(EquipmentsDisplayType type, const char* title) {
+    equipmentsDisplayType = type == equipmentsDisplayType ? EquipmentsDisplayType::NONE : type;
+    panelEquipments->SetActive(equipmentsDisplayType != EquipmentsDisplayType::NONE);
+    txtEquipmentType->SetText(L(title));
+    ShowEquipments();
+  }
+
+  void ShowEquipments() {
+    using namespace EquipSlot;
+    const std::vector<int> slots = equipmentsDisplayType == EquipmentsDisplayType::EQUIPMENTS
+                                       ? std::vector{BODY, WRIST_GUARD, BOOTS, CIRCLET}
+                                       : std::vector{CAPE, PENDANT, RING, GEAR, TALISMAN, BRACELET};
+    const std::vector<const TItem*> worn = SortClothesEquipmentsForUI(player->clothes());
+    for (size_t i = 0; Node * slot : Utility::GetRecycleChildren(goEquipmentSlot.Get(), int(slots.size()))) {
+      const TItem* item = Utility::GetSafe(worn, slots[i++]);
+      ShowEquipment(*slot, item && GetData(*item) ? std::make_shared<const TItem>(*item) : nullptr);
+    }
+  }
+
   const MovableUnit* UnitHere() const {
     return GameContainer::Get() ? GameContainer::Get()->GetUnitByPlayerID(playerID) : nullptr;
   }
-  void RequestStats();
-  void ShowStats(const Stats& stats);
-  void RequestPreset();
+
+  void ShowPet() { petRenderer->Initialize(Utility::TryGet(pets, int64_t(petSelected))); }
+
+  void OnPetChange() {
+    if (pets.size() < 2) return;
+    fxSpawn->Restart();
+    petSelected = (petSelected + 1) % pets.size();
+    ShowPet();
+  }
+
+  // --- Stats, of those who are on this map
+
+  void RequestStats() {
+    panelStats->SetActive(false);
+    const MovableUnit* unit = UnitHere();
+    if (!unit) return;
+    network::GetStats request;
+    request.set_unit_id(unit->TUnit().id());
+    auto worked = [this](const network::GetStats::Result& result) {
+      ShowStats(Stats({result.stats().data(), size_t(result.stats_size())}));
+    };
+    Load(this, request, worked, {.withLoading = false, .server = EdgeClient::Get()});
+  }
 
   void OnDisplayEquipments() { Display(EquipmentsDisplayType::EQUIPMENTS, "Popup_PlayerInfo_Equipment"); }
   void OnDisplayAccessories() { Display(EquipmentsDisplayType::ACCESSORIES, "Popup_PlayerInfo_Accessories"); }
-  void Display(EquipmentsDisplayType type, const char* title);
-  void OnPetChange();
-  void OnStatsOpen(bool open);
-  void OnGiveHonor(bool increase);
+
+  void ShowStats(const Stats& stats) {
+    std::vector<const StatGroup*> groups;
+    if (const ResourceItem* sheet = ResourceItem::Get(ItemIDs::STAT_INFO)) {
+      for (const StatGroup& group : sheet->statGroup) {
+        if (group.visible && group.isShowPlayerInfo) groups.push_back(&group);
+      }
+    }
+    std::ranges::stable_sort(groups, {}, &StatGroup::order);
+    moreStats.clear();
+    for (size_t i = 0; Node * line : Utility::GetRecycleChildren(statCell.Get(), int(groups.size()))) {
+      const StatGroup& group = *groups[i];
+      line->Find<Label>("Stat")->SetText(GetName(group));
+      line->Find<Label>("Value")->SetLiteralText(group.GetValueString(GetTotalValue(group, stats), 2) +
+                                                 (group.isPercent ? "%" : ""));
+      if (i++ >= statsAtFirst) moreStats.push_back(line);
+    }
+    OnStatsOpen(false);
+    PlayClick();  // as when the player folds them
+    panelStats->SetActive(true);
+  }
+
+  void OnStatsOpen(bool open) {
+    for (auto& line : moreStats) line->SetActive(open);
+    btOpen->node->SetActive(!open);
+    btClose->node->SetActive(open);
+  }
+
+  void RequestPreset() {
+    auto request = About<network::GetMatches>(playerID);
+    request.set_mode(RoomMode::RANK_HONOR);
+    request.set_latest_away_match(true);
+    auto reply = [this](const network::GetMatches::Result& result) {
+      if (!result.matches().empty()) panelRankHonor->SetRankHonor(result.matches(0).away_preset_detail());
+    };
+    // The profile's own request tells of a player who is gone.
+    Load(this, request, reply, {.tellsLoss = true, .withLoading = false, .notice = GameManager::Notice::None});
+  }
+
+  // --- What can be done
+
+  void OnGiveHonor(bool increase) {
+    auto request = About<network::GiveHonor>(playerID);
+    request.set_increase(increase);
+    auto vote = [this, request] { Ask(this, request, [this](auto&) { Initialize(playerID); }); };
+    if (increase) return vote();
+    Confirm(this, L("Popup_PlayerInfo_DownHonor", EscapeTags(player->public_().name())), vote);
+  }
+
   void OnReport() { ShowReport(playerID); }
-  void OnAddFriend();
-  void OnChangeIntroduction();
-  void OnClanInfo();
-  void OnCloset();
-  void OnChangeEmblem();
+
+  void OnAddFriend() {
+    btAddFriend->node->SetActive(false);
+    FriendManager::Get().AddFriend(playerID);
+  }
+
+  void OnChangeIntroduction() {
+    constexpr int mostLetters = 40;
+    if (!IsMe()) return;
+    auto written = [this](const std::string& text) {
+      if (BadWordFilter::ContainsBadWord(text)) return AlertStatus(StatusCode::NAME_CONTAINS_BAD_CHARACTER);
+      network::ChangeIntroduction request;
+      request.set_text(text);
+      auto reply = [this](const network::Packet&) { Initialize(playerID); };  // it says nothing else
+      SendPacket(request, reply, {.checkPopupDestroyed = true});
+    };
+    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_PlayerInfo_ChangeIntroduction"),
+                                                            player->details().introduction(), written, mostLetters);
+  }
+
+  void OnClanInfo() {
+    if (player->public_().clan_name().empty()) return;
+    while (Ref<UIPopup> open = GameManager::Get().GetPopup("Popup_ClanInfo")) open->Hide();
+    OpenScreen(Utility::SFormat("Popup_ClanInfo:{0}", player->public_().clan_id()));
+  }
+
+  void OnChangeEmblem() {
+    if (IsMe()) OpenScreen(Utility::SFormat("Popup_SetEmblem:EMBLEM:{0}", MyPlayer::Get()->Public().emblem_data_id()));
+  }
+
+  void OnCloset() {
+    if (!IsMe()) return;
+    if (Ref<UIPopup> closet = OpenScreen("Popup_Closet")) closet->onHide.Add(this, [this] { Initialize(playerID); });
+  }
 
   Ref<Image> imgCountry, imgAvatar, imgRankIcon, imgClanIcon;
   Ref<Label> txtName, txtLevel, txtStatus, txtIntroduction, txtRankHonorRanking, txtRankPoint, txtPowerRank, txtPower,
@@ -181,220 +379,3 @@ class Popup_PlayerInfo : public UIPopup {
 REGISTER(Popup_PlayerInfo)
 
 void ShowPlayerInfo(int64_t playerID) { GameManager::Get().ShowPopup<Popup_PlayerInfo>()->Initialize(playerID); }
-
-void Popup_PlayerInfo::Created() {
-  UIPopup::Created();
-  SetContentActive(false);
-}
-
-void Popup_PlayerInfo::Started() {
-  UIPopup::Started();
-  if (playerID == 0) Initialize(MyPlayer::Get()->ID());  // its bare link
-}
-
-void Popup_PlayerInfo::Initialize(int64_t id) {
-  playerID = id;
-  Relation relation = Relation::With(id);
-  rectFooter->SetActive(!IsMe());
-  btCloset->node->SetActive(IsMe());
-  btAddFriend->node->SetActive(!relation.isFriend && !relation.isFollowing);
-  equipmentsDisplayType = EquipmentsDisplayType::NONE;
-  panelEquipments->SetActive(false);
-
-  Load(this, About<network::GetPlayerInfo>(id), [this](auto& result) { Show(result.player()); },
-       {.failed = [this] { Hide(); }});
-  if (!player) RequestPreset();
-}
-
-void Popup_PlayerInfo::Show(const network::TPlayer& shown) {
-  SetContentActive(true);
-  const bool isFirst = !player;
-  player = std::make_shared<const network::TPlayer>(shown);
-  if (isFirst) {
-    for (auto* called : {&shown.public_().combat_pets(), &shown.public_().support_pets()}) {
-      std::ranges::copy_if(*called, std::back_inserter(pets), [](const TItem& pet) { return pet.id() >= 1; });
-    }
-    petSelected = size_t(Utility::RandomRange(0, int(pets.size())));
-    ShowPet();
-  }
-  RequestStats();
-  ShowInformation();
-  ShowRanks();
-  ShowWeapons();
-}
-
-void Popup_PlayerInfo::ShowInformation() {
-  const network::TPlayerPublic& known = player->public_();
-  imgCountry->SetPicture(GetFlag(known.country()));
-  txtName->SetText(GetGradedName(known) + "<b></b>");  // a name is never the key of a text
-  txtLevel->SetText(Utility::GetPlayerLevelText(known));
-  txtStatus->SetText(Utility::GetPlayerOnlineText(known, "#96F90E"));
-  rectTitle->DestroyChildren();
-  Utility::SetTitleUI(known.title_data_id(), *rectTitle, {0, 0.5f});
-
-  const ResourceUnit* unit = ResourceUnit::Get(known.avatar().data_id());
-  imgAvatar->SetPicture(GetAvatarIcon(known));
-  txtAvatarName->SetText(unit ? unit->name : "");
-  figure->Show(*player);
-
-  txtHonor->SetLiteralText((known.honor() >= 1 ? "+" : "") + std::to_string(known.honor()));
-  for (auto& vote : {btHonorUp, btHonorDown}) vote->SetInteractable(!IsMe());
-
-  txtIntroduction->SetLiteralText(player->details().introduction());
-  btIntroduction->node->touchable = IsMe();
-  for (auto& pencil : imgPencils) pencil->SetActive(IsMe());
-}
-
-void Popup_PlayerInfo::ShowRanks() {
-  const network::TPlayerDetails& details = player->details();
-  txtPower->SetText(Utility::ToUnitString(details.power()));
-  txtPowerRank->SetText(RankText(details.power_rank()));
-
-  bool isRanked = details.rank_point_rank() >= 1;
-  const ItemRank* rank = isRanked ? GetRank(details.rank_point()) : nullptr;
-  txtRankHonorRanking->SetText(RankText(details.rank_point_rank()));
-  txtRankPoint->SetText(isRanked ? L("Popup_PlayerInfo_RankHonorPoint", details.rank_point()) : "");
-  imgRankIcon->SetPicture(rank ? rank->sprite.Get() : nullptr);
-
-  const network::TPlayerPublic& known = player->public_();
-  const ResourceItem* emblem = known.clan_emblem_id() >= 1 ? ResourceItem::Get(known.clan_emblem_id()) : nullptr;
-  txtClanRank->SetText(RankText(details.clan_rank()));
-  txtClanName->SetLiteralText(known.clan_name());
-  imgClanIcon->SetPicture(known.clan_name().empty() ? nullptr
-                          : emblem                  ? emblem->sprite.Get()
-                                                    : GlobalData::Get().spriteClanEmblemUnknown);
-}
-
-void Popup_PlayerInfo::ShowWeapons() {
-  auto& weapons = player->details().weapons();
-  panelDecks->SetActive(!weapons.empty());
-  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goDeckSlot.Get(), weaponSlotCount)) {
-    slot->Get<Cell_Card>()->Refresh(ItemAt(weapons, i++), false);
-  }
-}
-
-// --- Equipment and pets
-
-void Popup_PlayerInfo::Display(EquipmentsDisplayType type, const char* title) {
-  equipmentsDisplayType = type == equipmentsDisplayType ? EquipmentsDisplayType::NONE : type;
-  panelEquipments->SetActive(equipmentsDisplayType != EquipmentsDisplayType::NONE);
-  txtEquipmentType->SetText(L(title));
-  ShowEquipments();
-}
-
-void Popup_PlayerInfo::ShowEquipments() {
-  using namespace EquipSlot;
-  const std::vector<int> slots = equipmentsDisplayType == EquipmentsDisplayType::EQUIPMENTS
-                                     ? std::vector{BODY, WRIST_GUARD, BOOTS, CIRCLET}
-                                     : std::vector{CAPE, PENDANT, RING, GEAR, TALISMAN, BRACELET};
-  const std::vector<const TItem*> worn = SortClothesEquipmentsForUI(player->clothes());
-  for (size_t i = 0; Node * slot : Utility::GetRecycleChildren(goEquipmentSlot.Get(), int(slots.size()))) {
-    const TItem* item = Utility::GetSafe(worn, slots[i++]);
-    ShowEquipment(*slot, item && GetData(*item) ? std::make_shared<const TItem>(*item) : nullptr);
-  }
-}
-
-void Popup_PlayerInfo::ShowPet() { petRenderer->Initialize(Utility::TryGet(pets, int64_t(petSelected))); }
-
-void Popup_PlayerInfo::OnPetChange() {
-  if (pets.size() < 2) return;
-  fxSpawn->Restart();
-  petSelected = (petSelected + 1) % pets.size();
-  ShowPet();
-}
-
-// --- Stats, of those who are on this map
-
-void Popup_PlayerInfo::RequestStats() {
-  panelStats->SetActive(false);
-  const MovableUnit* unit = UnitHere();
-  if (!unit) return;
-  network::GetStats request;
-  request.set_unit_id(unit->TUnit().id());
-  auto worked = [this](const network::GetStats::Result& result) {
-    ShowStats(Stats({result.stats().data(), size_t(result.stats_size())}));
-  };
-  Load(this, request, worked, {.withLoading = false, .server = EdgeClient::Get()});
-}
-
-void Popup_PlayerInfo::ShowStats(const Stats& stats) {
-  std::vector<const StatGroup*> groups;
-  if (const ResourceItem* sheet = ResourceItem::Get(ItemIDs::STAT_INFO)) {
-    for (const StatGroup& group : sheet->statGroup) {
-      if (group.visible && group.isShowPlayerInfo) groups.push_back(&group);
-    }
-  }
-  std::ranges::stable_sort(groups, {}, &StatGroup::order);
-  moreStats.clear();
-  for (size_t i = 0; Node * line : Utility::GetRecycleChildren(statCell.Get(), int(groups.size()))) {
-    const StatGroup& group = *groups[i];
-    line->Find<Label>("Stat")->SetText(GetName(group));
-    line->Find<Label>("Value")->SetLiteralText(group.GetValueString(GetTotalValue(group, stats), 2) +
-                                               (group.isPercent ? "%" : ""));
-    if (i++ >= statsAtFirst) moreStats.push_back(line);
-  }
-  OnStatsOpen(false);
-  PlayClick();  // as when the player folds them
-  panelStats->SetActive(true);
-}
-
-void Popup_PlayerInfo::OnStatsOpen(bool open) {
-  for (auto& line : moreStats) line->SetActive(open);
-  btOpen->node->SetActive(!open);
-  btClose->node->SetActive(open);
-}
-
-void Popup_PlayerInfo::RequestPreset() {
-  auto request = About<network::GetMatches>(playerID);
-  request.set_mode(RoomMode::RANK_HONOR);
-  request.set_latest_away_match(true);
-  auto reply = [this](const network::GetMatches::Result& result) {
-    if (!result.matches().empty()) panelRankHonor->SetRankHonor(result.matches(0).away_preset_detail());
-  };
-  // The profile's own request tells of a player who is gone.
-  Load(this, request, reply, {.tellsLoss = true, .withLoading = false, .notice = GameManager::Notice::None});
-}
-
-// --- What can be done
-
-void Popup_PlayerInfo::OnGiveHonor(bool increase) {
-  auto request = About<network::GiveHonor>(playerID);
-  request.set_increase(increase);
-  auto vote = [this, request] { Ask(this, request, [this](auto&) { Initialize(playerID); }); };
-  if (increase) return vote();
-  Confirm(this, L("Popup_PlayerInfo_DownHonor", EscapeTags(player->public_().name())), vote);
-}
-
-void Popup_PlayerInfo::OnAddFriend() {
-  btAddFriend->node->SetActive(false);
-  FriendManager::Get().AddFriend(playerID);
-}
-
-void Popup_PlayerInfo::OnChangeIntroduction() {
-  constexpr int mostLetters = 40;
-  if (!IsMe()) return;
-  auto written = [this](const std::string& text) {
-    if (BadWordFilter::ContainsBadWord(text)) return AlertStatus(StatusCode::NAME_CONTAINS_BAD_CHARACTER);
-    network::ChangeIntroduction request;
-    request.set_text(text);
-    auto reply = [this](const network::Packet&) { Initialize(playerID); };  // it says nothing else
-    SendPacket(request, reply, {.checkPopupDestroyed = true});
-  };
-  GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_PlayerInfo_ChangeIntroduction"),
-                                                          player->details().introduction(), written, mostLetters);
-}
-
-void Popup_PlayerInfo::OnClanInfo() {
-  if (player->public_().clan_name().empty()) return;
-  while (Ref<UIPopup> open = GameManager::Get().GetPopup("Popup_ClanInfo")) open->Hide();
-  OpenScreen(Utility::SFormat("Popup_ClanInfo:{0}", player->public_().clan_id()));
-}
-
-void Popup_PlayerInfo::OnChangeEmblem() {
-  if (IsMe()) OpenScreen(Utility::SFormat("Popup_SetEmblem:EMBLEM:{0}", MyPlayer::Get()->Public().emblem_data_id()));
-}
-
-void Popup_PlayerInfo::OnCloset() {
-  if (!IsMe()) return;
-  if (Ref<UIPopup> closet = OpenScreen("Popup_Closet")) closet->onHide.Add(this, [this] { Initialize(playerID); });
-}

@@ -1,6 +1,7 @@
 // The tab of the channels in which everybody can talk.
 #include "data/GameData.h"
 #include "features/social/chat/lobby/LobbyChat.h"
+#include "shell/player/MyPlayer.h"
 
 class ChannelChat : public ChatTab {
   FIELDS(ChatTab, tabChangeChannel, btChangeChannel, txtSelectedChannel)

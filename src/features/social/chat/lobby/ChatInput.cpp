@@ -1,11 +1,14 @@
 // Where the player writes to the chat that shows.
 #include "core/Colors.h"
+#include "core/Parse.h"
 #include "data/BadWordFilter.h"
 #include "engine/controls/TextInput.h"
 #include "engine/input/Input.h"
 #include "engine/text/Utf8.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 #include "lobby/LobbyHooks.h"
+#include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
 
 class ChatInput : public Component {
   FIELDS(Component, panelOpen, btInput, input)

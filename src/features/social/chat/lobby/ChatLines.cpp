@@ -9,6 +9,7 @@
 #include "net/messages/clans.pb.h"
 #include "net/messages/social.pb.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 
 REGISTER(ChatLines)
 

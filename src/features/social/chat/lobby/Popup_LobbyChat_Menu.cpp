@@ -1,4 +1,6 @@
 // How the lobby's chat shows. That takes over what has changed when this closes.
+#include "engine/controls/CustomToggle.h"
+#include "engine/controls/Slider.h"
 #include "features/social/chat/ChatRules.h"
 
 class Popup_LobbyChat_Menu : public UIPopup {
