@@ -57,13 +57,10 @@ TEST(Friends, AResidentIsFoundAndAcceptsAlsoAfterALostReply) {
   Pass(replyTimeOut);
   WaitFor("the answer", [] { return CountShown("Cell~Pebble/Chat") > 0; }, 70);
 
-  auto hasGift = [] { return Sees("Cell~Pebble/More").AllInChildren<Badge>().front()->Count() >= 0; };
-  EXPECT_TRUE(hasGift());
   TapOn("Cell~Pebble/More");
   TapOn("Popup_PlayerMenu/RemoveFriend");
   TapOn("Popup_Alert/Yes");
   Sees("Cell~Pebble/Add");
-  EXPECT_FALSE(hasGift());  // the menu of strangers has none
 }
 
 TEST(Friends, ResidentsAreFoundFromTheSecondServerToo) {

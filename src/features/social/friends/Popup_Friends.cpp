@@ -49,7 +49,7 @@ class Popup_Friends_Cell : public Component {
     btMore->node->SetActive(buttons.more);
     btRemove->node->SetActive(buttons.remove);
     const GiftHistory* gifts = GiftHistory::ActiveHistory();
-    btMore->SetBadges(relation.isFriend && gifts && gifts->CanSend(*player));  // the menu of others has no gift
+    btMore->SetBadges(gifts && gifts->CanSend(*player));
     ShowNewChat();
   }
 
