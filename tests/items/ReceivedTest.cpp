@@ -45,11 +45,10 @@ TEST_F(Received, TheListFoldsLargeCurrencies) {
   EXPECT_EQ(closed, 1);
 }
 
-TEST_F(Received, OnlyWhatCopiesRaiseHasAGauge) {
+TEST_F(Received, TheListShowsForEachHowNearItsNextLevelIs) {
   ShowReceived(Items({{ItemIDs::COIN, 5}, {lamplightersRobe, 1}, {emberPinwheel, 1}}));
   Pass(1);
-  EXPECT_EQ(CountShown("Cell_Received/Item"), 3);
-  EXPECT_EQ(CountShown("Cell_Received/Gauge"), 1);
+  EXPECT_EQ(CountShown("Cell_Received/Gauge"), 3);
 }
 
 TEST_F(Received, TheChestShowsTheBestFirst) {

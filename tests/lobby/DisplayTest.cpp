@@ -7,6 +7,7 @@
 #include "game/autoplay/Elements.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
+#include "lobby/board/Panel_BulletinBoard.h"
 #include "lobby/board/QuestPanel.h"
 #include "lobby/display/ContentsButtons.h"
 #include "lobby/display/LobbyHud.h"
@@ -124,6 +125,20 @@ TEST(LobbyDisplay, EachSwitchTakesTheDotsOfItsButtons) {
   gameSettings.bottomBadge.Set(false);
   EXPECT_EQ(dots("Hud/Buttons"), 0);
   areLit = false;
+}
+
+TEST(LobbyDisplay, TheBoardLeavesTheStickFreeBelowAnyTask) {
+  Session game({.as = "beginner", .map = reedBank});
+  Panel_BulletinBoard& board = *Panel_BulletinBoard::Get();
+  if (board.folded.Get()) board.Fold();
+  board.Show(Panel_BulletinBoard::TYPE_REWARDS);
+  Resize(1560, 720);
+  for (float more : {0, 60}) {
+    Node& task = Sees("Hud/Guidance/ConquerPanel");
+    task.SetSize({Auto, task.Height() + more});
+    Pass(0.5);
+    EXPECT_GE(Sees("BulletinBoard/Board").GlobalRect().y, Sees("Hud/DpadController").GlobalRect().Max().y) << more;
+  }
 }
 
 TEST(LobbyDisplay, KeepsTheOpenMenuAtItsButtonWhenThePhoneIsTurned) {

@@ -189,16 +189,21 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
       float titled, subTitled, plain;
     } heights[] = {{630, 565, 480}, {580, 500, 400}, {600, 540, 445}, {500, 450, 400},
                    {500, 450, 400}, {580, 500, 400}, {360, 360, 360}};  // by ShopRowKind
+    constexpr float titleHeight = 60, subTitleHeight = 48;
     const ShopRow& row = At(rows, index);
     const auto& height = heights[int(row.kind)];
+    if (tableContents->columns > 1)
+      return height.plain + (HasInLine(index, HasTitle) ? titleHeight : 0) +
+             (HasInLine(index, HasSubTitle) ? subTitleHeight : 0);
     return !row.group->title.empty() ? height.titled : !row.group->subTitle.empty() ? height.subTitled : height.plain;
   }
 
   void RefreshCellForRow(int section, int index, Node& cell) override {
     const ShopRow& row = At(rows, index);
-    cell.Find("Title")->SetActive(!row.group->title.empty() || row.kind == ShopRowKind::Random);  // its timer is there
+    cell.Find("Title")->SetActive(HasInLine(index, HasTitle));
+    cell.Find("Title")->opacity = HasTitle(row);
     cell.Find<Label>("TitleText")->SetText(row.group->title);
-    cell.Find("SubTitleText")->SetActive(!row.group->subTitle.empty());
+    cell.Find("SubTitleText")->SetActive(HasInLine(index, HasSubTitle));
     cell.Find<Label>("SubTitleText")->SetText(row.group->subTitle);
     for (size_t i = 0; Node * slot : cell.Find("Offers")->Children()) {
       const Offer offer = i < row.offers.size() ? ResolveOffer(*row.offers[i++]) : Offer();
@@ -209,6 +214,17 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   }
 
  private:
+  static bool HasTitle(const ShopRow& row) {
+    return !row.group->title.empty() || row.kind == ShopRowKind::Random;  // its timer is there
+  }
+  static bool HasSubTitle(const ShopRow& row) { return !row.group->subTitle.empty(); }
+
+  // Rows beside each other leave the same room for headings, so that their offers are in one line.
+  bool HasInLine(int index, bool (*has)(const ShopRow&)) const {
+    const int columns = tableContents->columns, first = index - index % columns;
+    return std::ranges::any_of(rows | std::views::drop(first) | std::views::take(columns), has);
+  }
+
   // Runs until the shop is first hidden. Later a new day shows with what it brings the player, or at the next opening.
   Routine WatchDay() {
     int dayOfWeek = ServerWeekday();

@@ -6,7 +6,6 @@
 #include "engine/elements/OnItsSide.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
-#include "rules/LevelUp.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 
@@ -25,12 +24,9 @@ static bool IsSkinPiece(const ResourceItem& item) {
          std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::CRAFT_SKIN), isMadeOfIt);
 }
 
-// How many like it raise the player's own to the next level; 0 for what copies don't raise
+// How many like it raise the player's own to the next level
 static int CopiesForNextLevel(const ResourceItem& item) {
-  const int level = std::max(MyPlayer::Get()->GetOrCreateItem(item.id)->level(), 1);
-  const Bill bill = LevelUpBill(item, level);
-  auto copies = std::ranges::find(bill, int(item.id), &Charge::dataID);
-  return copies == bill.end() ? 0 : int(copies->count);
+  return item.levelUpCount.Get(std::max(MyPlayer::Get()->GetOrCreateItem(item.id)->level(), 1));
 }
 
 class Cell_Received : public Component {
@@ -54,14 +50,13 @@ class Cell_Received : public Component {
     imgPiece->SetPicture(isInList && IsSkinPiece(data) ? GlobalData::Get().GetPieceGradeSprite(data.grade) : nullptr);
     goBonus->SetActive(received.isBonus);
     txtTitle->SetText(!isInList && HasRoomForNames(width) ? data.name : "");
-    const int needed = isInList ? CopiesForNextLevel(data) : 0;
-    gauge->node->SetActive(needed > 0);
-    if (needed > 0) ShowGauge(MyPlayer::Get()->CountItems(data.id), needed);
+    gauge->node->SetActive(isInList);
+    if (isInList) ShowGauge(MyPlayer::Get()->CountItems(data.id), CopiesForNextLevel(data));
   }
 
  private:
   void ShowGauge(int owned, int needed) {
-    gauge->Jump(std::min(float(owned) / float(needed), 1.0f));
+    gauge->Jump(std::min(float(owned) / float(std::max(needed, 1)), 1.0f));
     gaugeFill->SetLook(owned >= needed ? "progress" : "mana");
   }
 
@@ -80,11 +75,7 @@ void ReceivedGrid::Show(ReceivedItems items, float cellWidth, float gap) {
   int lines = std::max((count + mostColumns - 1) / mostColumns, 1);
 
   table->columns = std::max((count + lines - 1) / lines, 1);
-  const bool hasGauges = isList && std::ranges::any_of(items, [](const ReceivedItem& one) {
-                           return CopiesForNextLevel(*GetData(*one.item)) > 0;
-                         });
-  const bool hasNames = !isList && HasRoomForNames(cellWidth);
-  table->rowHeight = int(cellWidth + (hasGauges ? gaugeHeight : hasNames ? wordsHeight : 0));
+  table->rowHeight = int(cellWidth + (isList ? gaugeHeight : HasRoomForNames(cellWidth) ? wordsHeight : 0));
   table->gap = {gap, 0};
   table->prefabs.front()->SetWidth(cellWidth);
   float height = float(lines * table->rowHeight);

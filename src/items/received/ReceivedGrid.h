@@ -15,7 +15,7 @@ class ReceivedGrid : public Component {
   Ref<UITableView> table;
   float mostWidth = 800, mostHeight = 900;
   Vec2 mostOnItsSide{800, 640};
-  bool isList = false;  // shows how near the player is to the next level of what copies raise, in place of names
+  bool isList = false;  // shows how near the player is to the next level of each, in place of names
 
   bool scrolls = false;
 };

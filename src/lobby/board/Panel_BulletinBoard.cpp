@@ -1,11 +1,15 @@
 #include "lobby/board/Panel_BulletinBoard.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "data/ResourceItem.h"
 #include "engine/elements/Bar.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/frame/Time.h"
+#include "engine/stage/Stage.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "lobby/display/HudFrame.h"
 #include "shell/player/PlayState.h"
 #include "shell/player/PlayerAchievements.h"
 #include "ui/OpenScreen.h"
@@ -13,7 +17,6 @@
 REGISTER(Panel_BulletinBoard)
 
 constexpr float lineHeight = 46, barHeight = 38;
-constexpr float mostHeight = 8.5f * lineHeight;  // the stick stays free, and half a line tells that there are more
 
 static int NextPage(int page, int step) {
   constexpr int count = Panel_BulletinBoard::TYPE_MAX + 1;
@@ -75,6 +78,7 @@ void Panel_BulletinBoard::HandleEvent(const GameEvent& event) {
 
 void Panel_BulletinBoard::Update() {
   BoardPages::RememberLifetime();
+  if (RoomForLines() != room) Redraw();
   if (Time().utc < nextSecond) return;
   nextSecond = Time().utc + 1;
   if (ShownPage() == TYPE_REWARDS) Redraw();  // it counts the time
@@ -95,9 +99,21 @@ void Panel_BulletinBoard::Refresh() {
   lines = std::move(content.lines);
   float height = 0;
   for (int row = 0; row < NumberOfRowsInSection(0); row++) height += GetHeightForRow(0, row);
-  tableLines->node->SetSize({Auto, std::min(height, mostHeight)});
-  tableLines->vertical = height > mostHeight;
+  room = RoomForLines();
+  tableLines->vertical = height > room;
+  if (tableLines->vertical) height = (std::floor(room / lineHeight - 0.5f) + 0.5f) * lineHeight;  // there are more
+  tableLines->node->SetSize({Auto, height});
   tableLines->Initialize(this);
+}
+
+// The stick stays free, also where the board hangs lower because of what is to be done above it.
+float Panel_BulletinBoard::RoomForLines() const {
+  constexpr float upright = 8.5f, least = 2.5f;
+  constexpr float stick = 390, edge = 18;  // from the lower end of a phone on its side
+  if (!LiesOnItsSide()) return upright * lineHeight;
+  const Node& frame = *node->GetInParents<HudFrame>()->node;
+  const float top = SeenFrom(frame, tableLines->node->GlobalRect()).Max().y;
+  return std::clamp(top - frame.LocalRect().y - stick - edge, least * lineHeight, upright * lineHeight);
 }
 
 float Panel_BulletinBoard::GetHeightForRow(int section, int row) {

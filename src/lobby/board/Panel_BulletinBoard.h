@@ -75,6 +75,7 @@ class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDel
   void Slide(bool isFolded, float seconds);
   int NumberOfRowsInSection(int section) override { return int(lines.size()); }
   float GetHeightForRow(int section, int row) override;
+  float RoomForLines() const;
   void RefreshCellForRow(int section, int row, Node& cell) override { ShowLine(cell, At(lines, row)); }
   void ShowLine(Node& cell, const Line& line);
 
@@ -87,6 +88,7 @@ class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDel
   Ref<Node> board;
   Ref<UITableView> tableLines;
   std::vector<Line> lines;
+  float room = 0;
   double nextSecond = 0;  // Time().utc
 };
 

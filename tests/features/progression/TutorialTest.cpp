@@ -232,7 +232,6 @@ TEST(GuideQuests, OpenAtTheFirstChapterAndTheArrowsStep) {
   TapOn("Popup_GuideQuest/Right");
   Pass(0.2);
   EXPECT_EQ(TextOf("Popup_GuideQuest/GuideLevel"), "2");
-  EXPECT_NE(TextOf("Steps/Step~Raise your attack").find("/10)"), std::string::npos);
 }
 
 TEST(GuideQuests, CountWhatIsOlderThanTheQuest) {

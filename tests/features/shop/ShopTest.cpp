@@ -420,6 +420,26 @@ TEST(Shop, ComesBackToTheChosenSubTab) {
   Sees("Shelves/~Coins for rubies");
 }
 
+TEST(Shop, OnAPhonesSideTabsAndOffersKeepTheirLines) {
+  Session game;
+  Resize(1560, 720);
+  OpenLink("Popup_Shop");
+  Pass(0.5);
+  const float tabs = Sees("Popup_Shop/Pages").GlobalRect().y;
+  for (const char* tab : {"Pages/Page~Goods", "Pages/Page~Today", "Pages/Page~Deals"}) {
+    TapOn(tab);
+    Pass(0.5);
+    EXPECT_EQ(Sees("Popup_Shop/Pages").GlobalRect().y, tabs) << tab;
+    Node* left = nullptr;  // the row before, while it is in the same line
+    for (Node* row : Sees("Popup_Shop/Shelves/Content").Children()) {
+      if (!row->IsActive()) continue;
+      if (left && left->GlobalRect().Max().y == row->GlobalRect().Max().y)
+        EXPECT_EQ(left->Find("Offers")->GlobalRect().Max().y, row->Find("Offers")->GlobalRect().Max().y) << tab;
+      left = row;
+    }
+  }
+}
+
 TEST(Shop, SellsASlotOfTheStallOnceADay) {
   Session game;
   EXPECT_TRUE(IsFreeProduct());

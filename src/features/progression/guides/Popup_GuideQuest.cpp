@@ -40,12 +40,6 @@ static int ProgressOf(const Quest& quest) {
   return GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(quest.id));
 }
 
-static std::string NameOfStep(const Quest& quest) {
-  const int done = ProgressOf(quest), needed = quest.completeParam1;
-  const std::string name = L(quest.name, done, needed);
-  return needed > 1 ? L("Popup_GuideQuest_Step", name, std::min(done, needed), needed) : name;
-}
-
 // The first reward of a quest. A tap takes it once the quest is completed.
 class Cell_GuideQuest : public Component {
   FIELDS(Component, bt, txtName, imgIcon, txtCount, goCompleted, goGotReward, particleStamp)
@@ -126,8 +120,9 @@ class Popup_GuideQuest : public UIPopup {
     ShowArrow(*btLeft, page > 0, waitsBefore);
     ShowArrow(*btRight, page < last, waitsAfter);
     SetMain(main, isSame, last > 0);
-    gameObjectGenerator->Initialize(
-        steps, [](const Quest* one, Node& cell) { cell.Get<Cell_GuideQuest>()->Show(*one, NameOfStep(*one)); });
+    gameObjectGenerator->Initialize(steps, [](const Quest* one, Node& cell) {
+      cell.Get<Cell_GuideQuest>()->Show(*one, L(one->name, ProgressOf(*one), one->completeParam1));
+    });
   }
 
  private:
