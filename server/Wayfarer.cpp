@@ -344,12 +344,17 @@ class Wayfarer {
   std::map<int, bool> won;
 };
 
-// Each place that his level allows; he has been to all before it.
+// Each place that his level allows; he has been to all before it, and conquered the fields behind which the next is
+// open.
 void OpenWay(Account& me) {
+  auto isOpen = [&](const ResourceMap* map) {
+    return map && std::max(map->level, map->fieldLevel) <= me.Player().public_().level();
+  };
+  auto achieve = [&](int id) { AchievementOf(me, id).set_state(GoalState::GOT_REWARD); };
   HelpLampMaker(me);
-  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
-    if (std::max(map->level, map->fieldLevel) > me.Player().public_().level()) continue;
-    for (int id : map->achievementIDs) AchievementOf(me, id).set_state(GoalState::GOT_REWARD);
+  for (const ResourceMap* map : ResourceManager::Get().Maps() | std::views::filter(isOpen)) {
+    std::ranges::for_each(map->achievementIDs, achieve);
+    if (map->conquerAchievementID != 0 && isOpen(ResourceMap::Get(map->nextMapID))) achieve(map->conquerAchievementID);
   }
 }
 

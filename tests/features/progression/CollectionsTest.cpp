@@ -142,6 +142,10 @@ TEST(Resting, PushesAddUpOnThePanel) {
   EXPECT_EQ((*coins)->count(), Owned(ItemIDs::COIN) - before);
   EXPECT_EQ((*coins)->count(),
             3 * ExpectAfkRewards(GetCompletedTopConquer(*MyPlayer::Get())->afkAddItems, 100)[0].amount);
+  Pass(0.5);
+  const Node& panel = Sees("Hud/AFKRewardPanel");
+  for (Node* cell : Sees("Hud/tableAFKReward").Children())
+    if (cell->IsActive()) EXPECT_LE(cell->GlobalRect().Max().x, panel.GlobalRect().Max().x);
 }
 
 TEST(Resting, TheLoadingIndicatorDoesNotOutliveAClaim) {

@@ -1,6 +1,5 @@
 #include "data/ResourceMap.h"
 #include "engine/controls/Slider.h"
-#include "engine/elements/Badge.h"
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
 #include "engine/stage/Stage.h"

@@ -5,7 +5,7 @@
 #include "ui/lists/UITableView.h"
 
 class Popup_Event_LunarNewYear : public UIPopup {
-  FIELDS(UIPopup, goTotals, cellTotalReward, sliderTotal, objTotalCell, table)
+  FIELDS(UIPopup, cellTotalReward, sliderTotal, objTotalCell, table)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
 
  public:
@@ -23,7 +23,6 @@ class Popup_Event_LunarNewYear : public UIPopup {
 
  private:
   void ShowTotals(const GoalRows& totals) {
-    goTotals->SetActive(!totals.empty());
     const auto cells = Utility::GetRecycleChildren(objTotalCell.Get(), int(totals.size()));
     if (totals.empty()) return;
     const ResourceAchievement& last = *totals.back();
@@ -47,7 +46,7 @@ class Popup_Event_LunarNewYear : public UIPopup {
   const ClaimOptions claim{.view = ClaimView::List, .withLoading = false};
   Ref<Cell_Item> cellTotalReward;
   Ref<Bar> sliderTotal;
-  Ref<Node> goTotals, objTotalCell;
+  Ref<Node> objTotalCell;
   Ref<UITableView> table;
 };
 REGISTER(Popup_Event_LunarNewYear)
