@@ -26,7 +26,9 @@ void ServicePage::Choose(int choice) {
 }
 
 void ServicePage::Update() {
-  if (chosen) GiveKeyboard(this);
+  const Component* typedInto = KeyboardOwner();
+  const bool isOnPage = typedInto && typedInto->node->IsBelow(node);
+  if (chosen && !isOnPage) GiveKeyboard(this);
 }
 
 void ServicePage::OnKey(Key key, bool shift, bool control) {

@@ -6,8 +6,8 @@
 #include "engine/object/Event.h"
 #include "engine/object/Node.h"
 
-// A page that a service of a phone would show over the game. Its buttons say onClick="Choose(1)". It has the keys, and
-// the back key chooses 0.
+// A page that a service of a phone would show over the game. Its buttons say onClick="Choose(1)". The back key chooses
+// 0. It has the keys as long as nothing on it is typed into.
 class ServicePage : public Component, public KeyboardHandler {
   FIELDS(Component)
   ACTIONS(Choose)
