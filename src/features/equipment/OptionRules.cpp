@@ -85,7 +85,7 @@ OptionText DescribeResult(const ResourceItem& row, int resultID, int level) {
   if (!group) group = FindOptionGroup(row, resultID, OptionSlot::ELEMENT);
   if (!group) return DescribeWeapon(resultID);
   return Describe(
-      *group, SIZE_MAX, [](auto& stat) { return L("UnitStat_" + std::to_string(int(stat.key))); },
+      *group, PTRDIFF_MAX, [](auto& stat) { return L("UnitStat_" + std::to_string(int(stat.key))); },
       [level](auto& stat) {
         const float value = float(GlobalConstants::GetStatSign(stat.key)) * stat.value.Get(level);
         return Utility::AttachSign(Utility::RoundDown(value, 2));
@@ -97,7 +97,7 @@ OptionText DescribeChoice(const ResourceItem& row, const OptionSlot& slot, bool 
   const WeaponOptionGroup* group = FindOptionGroup(row, slot.id, slot.kind);
   if (!group) return {L("UnitStat_Deprecated")};
   return Describe(
-      *group, isWhole ? SIZE_MAX : 1, [](auto& stat) { return L(NameOf(stat.key)); },
+      *group, isWhole ? PTRDIFF_MAX : 1, [](auto& stat) { return L(NameOf(stat.key)); },
       [&slot](auto& stat) { return Utility::SFormat("{0}", stat.value.Get(slot.level)); });
 }
 

@@ -194,7 +194,7 @@ void ShotSkill::AddEffects() {
     for (const AddGlitter& entry : resource.addGlitters | ofSkills | std::views::take(1))  // the last one holds
       CustomEffectManager::AddGlitterToSkill(entry, *this);
   };
-  add(*resSkill, SIZE_MAX);
+  add(*resSkill, PTRDIFF_MAX);
   for (const network::TBuff* buff : sender->Buffs()) {
     if (const ResourceBuff* resBuff = ResourceBuff::Get(buff->data_id())) add(*resBuff, 1);
   }
