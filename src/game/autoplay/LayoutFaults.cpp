@@ -26,6 +26,7 @@
 #include "shell/GameManager.h"
 #include "ui/OpenScreen.h"
 #include "ui/layout/ScreenLayer.h"
+#include "units/effects/DamageSkin.h"
 
 namespace {
 
@@ -116,7 +117,9 @@ void AddLines(const Label& label, std::vector<Line>& lines) {
 std::vector<Line> LinesOf(const Node& screen) {
   std::vector<Line> lines;
   for (Label* label : screen.AllInChildren<Label>()) {
-    if (label->node->IsActive() && !label->Text().empty() && Opacity(*label->node) > 0.3f) AddLines(*label, lines);
+    const bool isFlying = label->node->GetInParents<DamageSkin>();
+    if (label->node->IsActive() && !label->Text().empty() && Opacity(*label->node) > 0.3f && !isFlying)
+      AddLines(*label, lines);
   }
   return lines;
 }
@@ -230,12 +233,19 @@ const Image* PictureOf(const Shown& one) {
   return image && image->picture && !image->light ? image : nullptr;
 }
 
+// A map that was drawn nearer goes on below what stands over it.
+bool IsOnNearMap(const Node& node) {
+  const auto* map = node.GetInParents<CustomPinchZoomScroller>();
+  return map && map->content->Scale().x > map->StartScale().x;
+}
+
 // A card or a second landscape that lies across a landscape, and leaves some of it to be seen around itself.
 void FindPicturesOnPictures(std::vector<Shown> shown, const std::function<void(const Image&, const Image&)>& found) {
   constexpr float across = 0.8f, least = 0.15f, most = 0.9f;  // of the landscape's width and height
   std::erase_if(shown, std::not_fn(PictureOf));
   for (size_t back = 0; back < shown.size(); back++) {
-    if (!IsLandscape(*PictureOf(shown[back])->picture)) continue;
+    const Image& landscape = *PictureOf(shown[back]);
+    if (!IsLandscape(*landscape.picture) || IsOnNearMap(*landscape.node)) continue;
     for (size_t front = 0; front < back; front++) {
       const Image& card = *PictureOf(shown[front]);
       const Rect &ground = shown[back].area, common = shown[front].area.CommonPart(ground);
@@ -244,7 +254,7 @@ void FindPicturesOnPictures(std::vector<Shown> shown, const std::function<void(c
       const bool isCard = IsLandscape(*card.picture) || isPlate;
       const bool liesAcross = common.width > ground.width * across && common.height > ground.height * least &&
                               common.height < ground.height * most;
-      if (isCard && liesAcross) found(card, *PictureOf(shown[back]));
+      if (isCard && liesAcross) found(card, landscape);
     }
   }
 }
@@ -291,12 +301,6 @@ bool Crosses(const Rect& plate, const Rect& back) {
 
 // What lies wholly below a plate is hidden on purpose, as the price of what is sold out.
 bool IsCovered(float share) { return share > 0.15f && share < 0.95f; }
-
-// A map that was drawn nearer goes on below what stands over it.
-bool IsOnNearMap(const Node& node) {
-  const auto* map = node.GetInParents<CustomPinchZoomScroller>();
-  return map && map->content->Scale().x > map->StartScale().x;
-}
 
 // The chat opens over the field's controls, and closes again.
 bool IsOpenedOver(const Node& front, const Node& back) {
@@ -450,7 +454,8 @@ void FindFaults(const Node& screen, std::vector<std::string>& faults) {
     const auto* ground = node.GetInParents<Surface>();
     if (ground && Leaves(line.ink, ground->node->GlobalRect())) add("leaves its ground", line);
     if (ground && !node.GetInParents<HudFrame>() && TouchesFrame(line.ink, *ground)) add("on its card's frame", line);
-    if (node.GetInParents<HudFrame>() && Opacity(node) < faded && node.Parent()->name != fadingLog) add("faded", line);
+    if (node.GetInParents<HudFrame>() && Opacity(node) < faded && node.Parent()->name != fadingLog && !IsVeiled(line))
+      add("faded", line);
     for (size_t k = i + 1; k < lines.size(); k++) {
       if (Covers(line, lines[k])) add("overlap", line, " / " + lines[k].words);
     }
