@@ -234,9 +234,16 @@ const Image* PictureOf(const Shown& one) {
 }
 
 // A map that was drawn nearer goes on below what stands over it.
+bool IsNear(const CustomPinchZoomScroller& map) { return map.content->Scale().x > map.StartScale().x; }
+
 bool IsOnNearMap(const Node& node) {
   const auto* map = node.GetInParents<CustomPinchZoomScroller>();
-  return map && map->content->Scale().x > map->StartScale().x;
+  return map && IsNear(*map);
+}
+
+bool LiesBehindNearMap(const Node& ground) {
+  return std::ranges::any_of(ground.Parent()->AllInChildren<CustomPinchZoomScroller>(),
+                             [](const auto* map) { return IsNear(*map); });
 }
 
 // A card or a second landscape that lies across a landscape, and leaves some of it to be seen around itself.
@@ -245,7 +252,7 @@ void FindPicturesOnPictures(std::vector<Shown> shown, const std::function<void(c
   std::erase_if(shown, std::not_fn(PictureOf));
   for (size_t back = 0; back < shown.size(); back++) {
     const Image& landscape = *PictureOf(shown[back]);
-    if (!IsLandscape(*landscape.picture) || IsOnNearMap(*landscape.node)) continue;
+    if (!IsLandscape(*landscape.picture) || LiesBehindNearMap(*landscape.node)) continue;
     for (size_t front = 0; front < back; front++) {
       const Image& card = *PictureOf(shown[front]);
       const Rect &ground = shown[back].area, common = shown[front].area.CommonPart(ground);
