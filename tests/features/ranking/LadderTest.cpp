@@ -16,6 +16,7 @@
 #include "server/edge/RoomRun.h"
 #include "server/model/Levels.h"
 #include "server/world/ranking/Ladder.h"
+#include "shell/Ask.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
@@ -171,6 +172,17 @@ TEST(Ladder, KeepsTeamsThatAreOwnedAndNothingOnAnEmptyRequest) {
   request.mutable_preset()->Clear();
   Ask(request);
   EXPECT_TRUE(Ladder::ShowGuide().offence);  // one of the three is enough
+}
+
+TEST(Ladder, ATeamThatIsSavedAsItWasWaitsForNoNews) {
+  Session game({.as = duelist});
+  network::SetRankHonorPreset request;
+  request.set_idx(1);
+  *request.mutable_preset() = Ladder::MyTeam(1);
+  bool isSaved = false;
+  Load(nullptr, request, [&](auto&) { isSaved = true; });
+  Pass(0.5);
+  EXPECT_TRUE(isSaved);
 }
 
 TEST(Ladder, KeepsAnEditedTeamAlsoWhenAllScreensClose) {

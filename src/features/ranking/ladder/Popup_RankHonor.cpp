@@ -147,7 +147,6 @@ class Popup_RankHonor : public UIPopup {
 
   // --- The battle tab
 
-  // --- The battle tab
   void RefreshSeason() {
     const LadderSeason season = DuelLadder::Season();
     const bool isAhead = season.startAt && *season.startAt > worldClock.ServerDateTime();
@@ -264,9 +263,8 @@ class Popup_RankHonor : public UIPopup {
   }
 
   // --- The teams
-  int ShownIndex() { return tab->Value<Tab>() == Tab::DEFENSE ? defenseTeam : tabOffencePreset->Selected() + 1; }
 
-  // --- The teams
+  int ShownIndex() { return tab->Value<Tab>() == Tab::DEFENSE ? defenseTeam : tabOffencePreset->Selected() + 1; }
 
   // Null unless the guide runs on this tab
   Team* GuidedTeam() {
