@@ -31,7 +31,8 @@ T Convert(double value) {
     return T(value);
   else {
     double half = std::floor(value) + 0.5;
-    bool isHalf = std::abs(value - half) <= std::abs(value) * 1e-15;  // as it would be in decimal arithmetic
+    // As it would be in decimal arithmetic; a whole number never is one.
+    bool isHalf = std::abs(value - half) <= std::min(std::abs(value) * 1e-15, 0.25);
     value = std::nearbyint(isHalf ? half : value);
     if (!(value > double(std::numeric_limits<T>::min()))) return std::numeric_limits<T>::min();
     return value < double(std::numeric_limits<T>::max()) ? T(value) : std::numeric_limits<T>::max();

@@ -55,6 +55,7 @@ TEST(ConditionValue, HoldsOtherTypesToo) {
   EXPECT_FLOAT_EQ(share.Get({1, 2}, 2, 0.5f), 4.5f);
   EXPECT_FLOAT_EQ(Price<float>("<Price Increment='0.1'>1.5</Price>").Get(4), 1.8f);
   EXPECT_EQ(Price<int64_t>("<Price>9000000000000000001</Price>").Get(1), 9000000000000000001);
+  EXPECT_EQ(Price<int64_t>("<Price Increment='123456789012345'>0</Price>").Get(8), 864197523086415);
   EXPECT_EQ(Price<std::string>("<PriceList>a,,b c</PriceList>").Get(3), "b c");
   EXPECT_EQ(Price<std::string>("", "none").Get(3), "none");
 }

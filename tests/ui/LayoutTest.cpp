@@ -10,6 +10,7 @@
 #include "ui/layout/SuperLayoutElement.h"
 #include "ui/offered/CanvasPropertyOverrider.h"
 #include "ui/offered/RadialLayoutEx.h"
+#include "ui/offered/UISpriteRenderer.h"
 
 namespace {
 
@@ -198,6 +199,24 @@ TEST_F(LayoutTest, ChildrenShareACircle) {
       places += std::to_string(int(std::round(at.x))) + "," + std::to_string(int(std::round(at.y))) + " ";
   }
   EXPECT_EQ(places, "0,100 -100,0 0,-100 100,0 ");
+}
+
+TEST_F(LayoutTest, AMirroredSpriteCoversTheOneInTheWorld) {
+  static const Picture picture{.size = {100, 50}};
+  auto* sprite = Scene()->Add("sprite")->Add<Sprite>();
+  sprite->picture = &picture;
+  auto* mirror = SceneCanvas()->Add("mirror")->Add<UISpriteRenderer>();
+  mirror->image = mirror->node->Add<Image>();
+  mirror->spriteRenderer = sprite;
+  mirror->Init();
+  for (float halfHeight : {12.5f, 20.0f}) {
+    fieldView.halfHeight = halfHeight;
+    Pass();
+    const Rect area = sprite->Bounds();
+    const Vec2 size = ToCanvas(area.Max()) - ToCanvas(area.Min());
+    EXPECT_NEAR(mirror->node->Size().x * mirror->node->Scale().x, size.x, 0.1f);
+  }
+  fieldView = {};
 }
 
 TEST_F(LayoutTest, ACopyOfACellFliesToItsTarget) {

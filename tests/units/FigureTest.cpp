@@ -41,6 +41,14 @@ TEST_F(FigureTest, ShowsAUnitWithItsSkinAndGearOrNobody) {
   EXPECT_FALSE(figure->avatar->IsActive() || carried->IsActive());
 }
 
+TEST_F(FigureTest, AFigureThatBeginsAnewForgetsItsMotion) {
+  auto* avatar = SceneCanvas()->Add("holder")->Add("avatar")->Add<SkeletonPlayer>();
+  ASSERT_TRUE(Utility::SetUnitSkeletonUI(*avatar, ResourceUnit::Get(1), "run"));
+  ASSERT_EQ(avatar->Playing(), "run");
+  EXPECT_TRUE(Utility::Initialize(*avatar, ResourceUnit::Get(1)));
+  EXPECT_EQ(avatar->Playing(), "idle");
+}
+
 TEST_F(FigureTest, APetStandsAsItsUnitAsksHoweverOftenItChanges) {
   auto* renderer = Instantiate<UIPetRenderer>("PetFigure", SceneCanvas());
   Node* root = renderer->node->Find("Root");

@@ -118,7 +118,7 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
  public:
   enum class Search { NONE, RUBY, AVATAR, PREMIUM, ID };
 
-  // With Search::NONE the player stays on the tabs where he is; only an offer leads to a sub tab.
+  // With Search::NONE the player stays on the tabs where he is.
   void Initialize(Search search, int param1) {
     isListed = true;
     Catalogue fresh = Catalogue::OfNow();
@@ -133,7 +133,7 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
       const Catalogue::Pages& pages = catalogue.groups[size_t(i)];
       for (int j = 0; const ResourceItem* page : pages) {
         if (page->ContainsTag(Tag::CLIENT_VIP_SHOP)) vipIndex = i;
-        if (IsWanted(*page, search, param1)) main = i, sub = search == Search::ID && pages.size() > 1 ? j : subBefore;
+        if (IsWanted(*page, search, param1)) main = i, sub = pages.size() > 1 ? j : subBefore;
         j++;
       }
     }

@@ -10,8 +10,6 @@
 #include "ui/lists/UITableView.h"
 #include "world/Room.h"
 
-using network::TItem;
-
 class Popup_Weapon_Presets : public WeaponScreen {
   FIELDS(WeaponScreen, myDecks, itemsTable, imgRowBgList)
   ACTIONS(OnNewPreset)
@@ -94,11 +92,7 @@ class Popup_Weapon_Presets : public WeaponScreen {
     TakeOffPets(ids);
     if (IsInGym()) {
       ItemList lent;
-      for (int id : ids) {
-        TItem bare;
-        bare.set_data_id(id);
-        lent.push_back(std::make_shared<TItem>(bare));
-      }
+      for (int id : ids) lent.push_back(GetWeapon(id));
       return TakeInGym(lent);
     }
     network::LoadWeapons request;

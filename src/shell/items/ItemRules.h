@@ -15,7 +15,7 @@ using ItemList = std::vector<ItemPtr>;
 
 const ResourceBuff* GetData(const network::TBuff& buff);  // null for an id without an entry
 
-// There is some of it, and its time is not over on the edge server's clock.
+// There is some of it, and its time is not over on the world server's clock.
 bool IsValid(const network::TItem& item, bool checkCount = true, bool checkUntilAt = true);
 
 // --- Levels

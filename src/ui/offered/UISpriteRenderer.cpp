@@ -31,5 +31,6 @@ void UISpriteRenderer::LateUpdate() {
   node->SetRotation(rotation);
   const bool isPart = shown.Parent() && shown.Parent()->Get<Sprite>();
   const Vec2 around = isPart ? shown.Parent()->Scale() : Vec2{1, 1};
-  node->SetScale({shown.Scale().x * around.x, shown.Scale().y * around.y});
+  const float zoom = (ToCanvas({1, 0}) - ToCanvas({0, 0})).x / CanvasUnitsPerWorldUnit;
+  node->SetScale({shown.Scale().x * around.x * zoom, shown.Scale().y * around.y * zoom});
 }

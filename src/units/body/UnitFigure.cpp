@@ -54,6 +54,11 @@ bool Utility::SetUnitSkeletonUI(SkeletonPlayer& avatar, const ResourceItem* item
   return TakeFigure(avatar, item ? item->prefab.Get() : nullptr, {}, animationName);
 }
 
+bool Utility::Initialize(SkeletonPlayer& skeleton, const ResourceUnit* unit) {
+  if (skeleton.Data()) skeleton.SetBody(skeleton.body);  // else the same one would go on moving
+  return SetUnitSkeletonUI(skeleton, unit, "");
+}
+
 bool UnitFigure::Show(const ResourceUnit* unit, const network::TItem* gear) {
   return ShowGround(Utility::SetUnitSkeletonUI(*avatar, unit, "Idle", gear));
 }

@@ -37,9 +37,7 @@ namespace Utility {
 bool SetUnitSkeletonUI(SkeletonPlayer& avatar, const ResourceUnit* unit, std::string_view animationName = "Idle",
                        const network::TItem* gear = nullptr);
 bool SetUnitSkeletonUI(SkeletonPlayer& avatar, const ResourceItem* item, std::string_view animationName = "Idle");
-// The unit's figure as it stands, without a motion
-inline bool Initialize(SkeletonPlayer& skeleton, const ResourceUnit* unit) {
-  return SetUnitSkeletonUI(skeleton, unit, "");
-}
+// The unit's figure at rest, whatever it did before
+bool Initialize(SkeletonPlayer& skeleton, const ResourceUnit* unit);
 
 }  // namespace Utility

@@ -97,6 +97,19 @@ TEST(GearOptions, AResultThatWaitsIsDecidedBeforeAnotherItemIsRerolled) {
   EXPECT_EQ(FirstOption(robe), drawn);
 }
 
+// Nothing else leads away from it: there is no choice among graded ones.
+TEST(GearOptions, AWithdrawnOneOfGradedGearIsRerolled) {
+  Game game;
+  const int old = FirstOption(wing);
+  bool& isWithdrawn = const_cast<WeaponOptionGroup*>(FindOptionGroup(RowOf(wing), old))->deprecated;
+  isWithdrawn = true;
+  Open(screen, Piece(wing).id());
+  Reroll();
+  TapOn("Confirm/Apply");
+  EXPECT_NE(FirstOption(wing), old);
+  isWithdrawn = false;
+}
+
 TEST(GearOptions, SpecialOnesAreRerolledOnTheirTab) {
   Game game;
   Piece(gauntlets).mutable_option()->set_weapon_replace_skill_data_id(1600002);

@@ -420,6 +420,13 @@ TEST(Shop, ComesBackToTheChosenSubTab) {
   Sees("Shelves/~Coins for rubies");
 }
 
+// A page that stands behind another one of its tab, too.
+TEST(Shop, OpensOnThePageThatSellsWhatIsWanted) {
+  Session game;
+  OpenLink("Popup_Shop:AVATAR");
+  Sees("Shelves/~Numbers for your hits");
+}
+
 TEST(Shop, OnAPhonesSideTabsAndOffersKeepTheirLines) {
   Session game;
   Resize(1560, 720);

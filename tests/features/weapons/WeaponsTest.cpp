@@ -352,6 +352,21 @@ TEST(WeaponScreens, AnUltimateWeaponStaysOneOnTheTrainingGround) {
             owned.shuriken_option().awaken_options_size());
 }
 
+// It would have no ultimate skill there.
+TEST(WeaponPresets, OnTheTrainingGroundWeaponsComeWithTheirLevelAndAwakenings) {
+  Session game({.as = "veteran+ultimate"});
+  OpenLink("Popup_Weapon_Presets");
+  TapOn("NewPreset");
+  CloseScreens();
+  GoTo(ResourceManager::Get().GetMapsByTag(Tag::GYM)[0]->id);
+  OpenLink("Popup_Weapon_Presets");
+  TapOn("Preset#1/Load");
+  TapOn("Popup_Alert/Yes");
+  const TItem& inHand = *GetEquippedWeapons().at(0);
+  EXPECT_EQ(inHand.level(), OnServer(inHand.data_id()).level());
+  EXPECT_TRUE(IsUltimate(inHand));
+}
+
 TEST(WeaponPresets, PetsKeepTheirWeaponUntilThePlayerSaysYes) {
   Session game;
   OpenLink("Popup_Weapon_Presets");

@@ -146,7 +146,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
                                                                ? "Popup_EquipmentSubOptionChange_UnlockOption_Toast"
                                                                : "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
         .Update(canPay, std::to_string(StatusCode::NOT_ENOUGH_TICKET))
-        .Update(!isDeprecated, "Popup_EquipmentSubOptionChange_DeprecatedOption_Toast")
+        .Update(!isDeprecated || isGraded, "Popup_EquipmentSubOptionChange_DeprecatedOption_Toast")
         .Apply();
     btChooseChange->GetInteractor()
         .Update(isInTab && slot.HasOption(), "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
