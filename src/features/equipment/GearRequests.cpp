@@ -12,7 +12,7 @@ void RequestWear(Component* asker, const network::TItem& item, bool isPutOn, std
   request.set_item_id(item.id());
   request.set_param1(isPutOn ? GearUse::WEAR : GearUse::TAKE_OFF);
   auto worked = [=](auto&) {
-    ScreenHasChanged();  // its button does the opposite now, which a second quick tap did not mean
+    ScreenHasChanged();
     UIPopup::PlayFX(isPutOn ? "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_01.wav"
                             : "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_03.wav");
     if (done) done();

@@ -17,7 +17,7 @@ constexpr int putIn = 1, takeOut = 2;
 static void Change(Component* asker, const network::TItem& potion, int action, int slot, bool verbose,
                    OwnedCall<> then) {
   auto changed = [then] {
-    ScreenHasChanged();  // a second quick tap on what was taken out would put it in again
+    ScreenHasChanged();
     auto loggedIn = [then](bool hasWorked) {
       if (hasWorked) then();
     };
