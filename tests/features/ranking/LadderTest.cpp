@@ -179,10 +179,12 @@ TEST(Ladder, ATeamThatIsSavedAsItWasWaitsForNoNews) {
   network::SetRankHonorPreset request;
   request.set_idx(1);
   *request.mutable_preset() = Ladder::MyTeam(1);
-  bool isSaved = false;
-  Load(nullptr, request, [&](auto&) { isSaved = true; });
-  Pass(0.5);
-  EXPECT_TRUE(isSaved);
+  int saved = 0;
+  for (int i = 1; i <= 2; i++) {
+    Load(nullptr, request, [&](auto&) { saved++; });
+    Pass(0.5);
+    EXPECT_EQ(saved, i);
+  }
 }
 
 TEST(Ladder, KeepsAnEditedTeamAlsoWhenAllScreensClose) {
