@@ -88,7 +88,11 @@ void Popup_JoinRaidGodRoom::Refresh() {
 void Popup_JoinRaidGodRoom::RefreshRewardCells(const ResourceMap* map) {
   if (!map) return;
   ShowRewards(*map);
-  const int multiplier = GetRewardMultiplier(*map, openedAt);
+  ShowEvent(*map);
+}
+
+void Popup_JoinRaidGodRoom::ShowEvent(const ResourceMap& map) {
+  const int multiplier = GetRewardMultiplier(map, openedAt);
   objEvent->SetActive(multiplier > 1);
   txtEvent->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
 }
