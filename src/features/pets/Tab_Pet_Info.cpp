@@ -61,7 +61,7 @@ void Tab_Pet_Info::Refresh() {
   goCombatWeapon->SetActive(fights);
   fights ? ShowCombatStats(*pet) : ShowSupportStats(*pet);
   const bool isLow = LiesOnItsSide() && !IsTabletOnItsSide();
-  const float mostRoom = isLow ? 270 : 466;  // upright the rest is for the list
+  const float mostRoom = isLow ? 234 : 466;  // upright the rest is for the list
   details->node->SetHeight(std::min(details->node->Find("Content")->Height(), mostRoom));
 }
 

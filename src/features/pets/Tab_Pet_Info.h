@@ -25,6 +25,7 @@ class Tab_Pet_Info : public EventBehaviour {
 
   void Started() override;
   void Activated() override;
+  void Resized() override { Redraw(); }  // the phone was turned
 
  private:
   int Slot() { return std::clamp(tabMain->Selected(), 0, PetSlots::COUNT - 1); }

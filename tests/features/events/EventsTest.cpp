@@ -159,6 +159,19 @@ TEST(Events, NoticesAreNewUntilTheyWereSeen) {
   EXPECT_FALSE(EventNotices::Get().HasNewNotices());
 }
 
+TEST(Events, ANoticeThatIsOpenShowsItsWholeTextAlsoOnceThePhoneIsTurned) {
+  Session game;
+  for (auto [width, height] : {std::pair{1560, 720}, {720, 1280}}) {
+    Resize(width, height);
+    OpenLink("Popup_Event");
+    TapOn("NoticesTab");
+    Resize(height, width);
+    Pass(0.5);
+    EXPECT_EQ(Sees("Cell_Notice/Fold").Height(), Sees("Cell_Notice/Desc").Height() + 16) << "at first " << width;
+    CloseScreens();
+  }
+}
+
 TEST(Events, ARewardMarksTheWayToItUntilItIsTaken) {
   Session game;
   OpenLink("Popup_Event");

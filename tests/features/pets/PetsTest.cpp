@@ -172,6 +172,16 @@ TEST(Pets, TheirScreenDoesNotOpenWhereTheyAreForbidden) {
   }
 }
 
+TEST(Pets, WhatOneCanDoFitsItsSheetOnAPhonesSide) {
+  Session game({.as = "veteran"});
+  OpenLink("Popup_Pet");
+  TapOn("~Combat A");
+  Resize(1280, 720);
+  Pass(0.5);
+  constexpr float edge = 28;
+  EXPECT_LE(Sees("Info/GroupEnabled").Height(), Sees("Popup_Pet/Sheet").Height() - 2 * edge);
+}
+
 TEST(Pets, GetNoWeaponOnTheTrainingGround) {
   Session game;
   GoTo(ResourceManager::Get().GetMapsByTag(Tag::GYM)[0]->id);

@@ -1,5 +1,6 @@
 // The event board: banners, each of which says what a tap on it does, and notices that fold open.
 #include "core/Parse.h"
+#include "core/Renew.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "features/events/attendance/AttendanceRules.h"
@@ -146,6 +147,10 @@ class Cell_Notice : public Component {
     imgHideButton->SetPicture(isOpen ? hideIcon : showIcon);
   }
 
+  void Resized() override {
+    if (Utility::Renew(width, node->Width())) goFold->SetHeight(FoldHeight());  // the phone was turned
+  }
+
  private:
   float FoldHeight() const { return isOpen ? txtDesc->node->Height() + 16 : 0; }
 
@@ -166,6 +171,7 @@ class Cell_Notice : public Component {
   Ref<Image> imgType, imgPicture, imgHideButton;
   const Picture *updateIcon = nullptr, *eventIcon = nullptr, *hideIcon = nullptr, *showIcon = nullptr;
   Ref<Node> goFold;
+  float width = 0;
   bool isOpen = false;
 };
 REGISTER(Cell_Notice)
