@@ -105,6 +105,7 @@ void AddStats(Account& account, std::vector<float>& stats) {
 const OnSignIn onSignIn{ComeBack};
 const OnSignOut onSignOut{Leave};
 const OnNewDay onNewDay{[](Account& account, const NewDay&) { Budget(account); }};
+const OnEverySecond onEverySecond{[](Account& account) { Budget(account); }};  // a pass counts from today on
 const OnServersSecond onServersSecond{WatchAll};
 const StatSource statSource{AddStats};
 

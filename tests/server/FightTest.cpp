@@ -309,7 +309,11 @@ TEST_F(Fights, FocusLastsSoManyMinutesADayOnMostFields) {
     EXPECT_TRUE(toggle(time));
     EXPECT_FALSE(toggle(time + 100));
     EXPECT_NEAR(RecordOf(Me(), focus).param1(), secondsLeft, 1);
-    if (time == wednesday) Give(Me(), pass);
+    if (time != wednesday) continue;
+    Give(Me(), pass);
+    StopClock(time + 101);
+    servers->Turn();
+    EXPECT_NEAR(RecordOf(Me(), focus).param1(), secondsLeft + 300, 1) << "at once";
   }
 }
 

@@ -158,6 +158,16 @@ ROAD(Tower) {
   TapOn("Popup_JoinMoonlightTower_Chest/Open");
   TakePicture("opened", 3);
   Expect(Owned(moonKey) == keys - 2);
+  CloseScreens();
+  OpenLink("Popup_JoinMoonlightTower:60000");
+  TapOn("Popup_JoinMoonlightTower/Premium");
+  TakePicture("pass");
+  TapOn("Popup_DailyRewardsPackage_Promotion/Buy");
+  TapOn("Desktop_Store/Yes");
+  WaitFor("the pass", [] { return Owned(moonPass) > 0; });
+  CloseScreens();
+  OpenLink("Popup_JoinMoonlightTower:60000");
+  TakePicture("more-keys", 1);
 }
 
 ROAD(ServersStopInARaid) {

@@ -6,7 +6,7 @@ class EdgeRoom;
 
 constexpr int kilnLord = 2001011, ridgeRunner = 2001031, stormDrummer = 2001041;  // at their easiest
 constexpr int moonTower = 60000;
-constexpr int raidTicket = 160003, partyTicket = 2000002, moonKey = 2000003, worldSeal = 2000004;
+constexpr int raidTicket = 160003, partyTicket = 2000002, moonKey = 2000003, worldSeal = 2000004, moonPass = 2000005;
 
 EdgeRoom& MyServerRoom();
 void WaitForState(int roomState, double seconds = 30, Where where = Where::current());

@@ -30,7 +30,10 @@ std::string GetDurabilityText(int durability, int added, int max, bool inDetail)
 void Cell_Equipment::DrawKind() {
   Cell_Item::DrawKind();
   imgGrade->color = {};
-  for (auto& part : {goUntilAt, panelDurability, goCrashed, panelHasNotDurability, panelTama}) part->SetActive(false);
+  const int64_t id = resItem && titem ? titem->id() : 0;
+  if (std::exchange(shownID, id) != id || id == 0) {  // else a finger may be on one of them
+    for (auto& part : {goUntilAt, panelDurability, goCrashed, panelHasNotDurability, panelTama}) part->SetActive(false);
+  }
   imgTama->SetPicture(nullptr);
   imgLabelGrade->SetPicture(resItem ? GlobalData::Get().GetLabelGradeSprite(resItem->grade) : nullptr);
   bool hasStars = resItem && (resItem->type == ItemType::GEAR || resItem->ContainsTag(Tag::REALM));
@@ -51,9 +54,9 @@ void Cell_Equipment::DrawDurability() {
   bool wears = resItem->maxDurability > 0;
   panelDurability->SetActive(wears);
   panelHasNotDurability->SetActive(!wears);
-  if (!wears) return;
-  bool isBroken = titem->has_option() && titem->option().durability() < 1;
+  bool isBroken = wears && titem->has_option() && titem->option().durability() < 1;
   goCrashed->SetActive(isBroken);
+  if (!wears) return;
   if (isBroken && goCrashed) imgGrade->color = {0, 0, 0};
   RefreshDurability(titem->option().durability(), 0);
   if (!btInfo) return;

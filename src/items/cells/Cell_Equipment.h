@@ -38,6 +38,7 @@ class Cell_Equipment : public Cell_Item {
   Maybe<Button> btInfo;
   Maybe<StarRow> starGroup;
   bool includeDetailDurability = false;
+  int64_t shownID = 0;
 };
 
 // Opens the screen of a piece, whoever's it is, to look at it. src/features/equipment/ fills this in.

@@ -239,8 +239,8 @@ class Popup_JoinConquest final : public Popup_JoinRaidGodRoom {
 
  private:
   void RefreshRewardCells(const ResourceMap* map) override {
-    Popup_JoinRaidGodRoom::RefreshRewardCells(map);
     ShowRewards(*resMap);  // whatever the difficulty
+    ShowEvent(*map);
   }
 
   void JoinAction() override {

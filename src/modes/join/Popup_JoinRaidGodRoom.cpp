@@ -51,8 +51,9 @@ Popup_JoinRaidGodRoom::Maps Popup_JoinRaidGodRoom::Difficulties() const {
 }
 
 void Popup_JoinRaidGodRoom::CountDownToReset() {
-  txtTicketResetTimeLeft->node->SetActive(resTicket);
-  if (!resTicket) return;
+  const bool comesBack = resTicket && ComesBack(*resTicket);
+  txtTicketResetTimeLeft->node->SetActive(comesBack);
+  if (!comesBack) return;
   txtTicketResetTimeLeft->SetTargetTimeAt({worldClock, GetNextTicketReset(*resTicket)});
   txtTicketResetTimeLeft->SetEndAction(this, [this] { Redraw(); });
 }
@@ -88,7 +89,11 @@ void Popup_JoinRaidGodRoom::Refresh() {
 void Popup_JoinRaidGodRoom::RefreshRewardCells(const ResourceMap* map) {
   if (!map) return;
   ShowRewards(*map);
-  const int multiplier = GetRewardMultiplier(*map, openedAt);
+  ShowEvent(*map);
+}
+
+void Popup_JoinRaidGodRoom::ShowEvent(const ResourceMap& map) {
+  const int multiplier = GetRewardMultiplier(map, openedAt);
   objEvent->SetActive(multiplier > 1);
   txtEvent->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
 }

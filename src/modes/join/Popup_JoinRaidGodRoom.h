@@ -51,7 +51,8 @@ class Popup_JoinRaidGodRoom : public UIPopup {
   BlockPlayReason GetBlockPlayReason(int index = -1);
   // For a map that opens at hours: the ticket counts before the levels, and whoever has outgrown it may still play.
   BlockPlayReason GetBlockPlayReasonNow(const TextTimeLeft& timerEntry);
-  void ShowRewards(const ResourceMap& map);
+  void ShowRewards(const ResourceMap& map);       // once in a Refresh: cells that go and come back lose their finger
+  void ShowEvent(const ResourceMap& map);         // the day's bonus
   const ResourceMap* GetPlayableMap();            // the first; null when all are blocked
   void ShowBlockPlay(BlockPlayReason reason);     // and Play is off
   void ShowBlockPlay(const std::string& reason);  // "" when nothing blocks

@@ -14,8 +14,6 @@
 
 class Client;
 
-class Client;
-
 ENUM(Awaited,
      SignIn,      // the player's wish to play: until then the login scene has the line to the world server
      WorldLine,   // the connection to the world server

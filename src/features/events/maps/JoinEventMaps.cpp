@@ -170,8 +170,8 @@ class Popup_JoinEventMap_Valentine final : public JoinEventScreen {
 
  private:
   void RefreshRewardCells(const ResourceMap* map) override {
-    JoinEventScreen::RefreshRewardCells(map);
     ShowRewards(*resMap);
+    ShowEvent(*map);
   }
 };
 REGISTER(Popup_JoinEventMap_Valentine)
