@@ -60,7 +60,7 @@ void RequestLook(Component* asker, int dataID, bool isPutOn, AskOptions options)
   request.set_param1(isPutOn);
   request.set_param2(0);
   request.set_target_item_id(0);
-  options.outlives = options.tellsLoss = true;
+  options.outlives = true;
   auto changed = [](auto&) {
     ScreenHasChanged();
     Connections::Get().LoginEdgeServer({}, {.showLoading = true});

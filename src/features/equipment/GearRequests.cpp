@@ -17,7 +17,7 @@ void RequestWear(Component* asker, const network::TItem& item, bool isPutOn, std
                             : "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_03.wav");
     if (done) done();
   };
-  Ask(asker, request, worked, {.tellsLoss = true, .renewsField = true});
+  Ask(asker, request, worked, {.renewsField = true});
 }
 
 void RequestRepair(Component* asker, const network::TItem& item, const std::vector<std::pair<int, int>>& materials,
