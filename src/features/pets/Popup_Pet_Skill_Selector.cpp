@@ -88,7 +88,7 @@ class Popup_Pet_Skill_Selector : public UIPopup {
     network::CreateItem request;
     request.set_item_data_id(recipeID);
     request.set_target_item_id(pet->id());
-    Ask(this, request, {}, {.tellsLoss = true, .withLoading = false});
+    Ask(this, request, {}, {.withLoading = false});
   }
 
   Ref<GoodsStrip> tokens;
