@@ -10,22 +10,15 @@
 using network::Packet;
 
 constexpr RequestKind kinds[] = {
-    {.type = Packet::AllowJoinRequest, .tellsLoss = true},
-    {.type = Packet::AwakenItem, .tellsLoss = true},
-    {.type = Packet::ChangeClanNotice, .tellsLoss = true},
-    {.type = Packet::CreateClan, .tellsLoss = true},
-    {.type = Packet::DeleteClanJoinRequests, .tellsLoss = true},
-    {.type = Packet::DeletePlayer, .tellsLoss = true},
     {.type = Packet::DisableAchievement, .skipRefreshEdge = true},
-    {.type = Packet::EditClanRolePermission, .tellsLoss = true},
+    {.type = Packet::GetAchievementReward},
     {.type = Packet::GetRankHonorOpponent, .changes = ItemIDs::RANK_HONOR},
-    {.type = Packet::InheritOptionItem, .tellsLoss = true, .skipRefreshEdge = true},
+    {.type = Packet::InheritOptionItem, .skipRefreshEdge = true},
     {.type = Packet::ReadMail, .skipRefreshEdge = true},
-    {.type = Packet::RepairItem, .tellsLoss = true, .skipRefreshEdge = true},
-    {.type = Packet::SetEthAddress, .tellsLoss = true},
-    {.type = Packet::SetRankHonorPreset, .tellsLoss = true, .changesPlayer = true},
-    {.type = Packet::StartAchievement, .tellsLoss = true, .skipRefreshEdge = true},
-    {.type = Packet::StartStopPetConquers, .tellsLoss = true, .skipRefreshEdge = true},
+    {.type = Packet::RepairItem, .skipRefreshEdge = true},
+    {.type = Packet::SetRankHonorPreset, .changesPlayer = true},
+    {.type = Packet::StartAchievement, .skipRefreshEdge = true},
+    {.type = Packet::StartStopPetConquers, .skipRefreshEdge = true},
     {.type = Packet::UseCashItem, .changesPlayer = true},
     {.type = Packet::UpgradeItem, .skipRefreshEdge = true},
 };
@@ -33,5 +26,7 @@ constexpr RequestKind kinds[] = {
 RequestKind KindOf(const google::protobuf::Message& request) {
   const int type = Utility::TypeOf(request);
   const auto* kind = std::ranges::find(kinds, type, &RequestKind::type);
-  return kind == std::end(kinds) ? RequestKind{type} : *kind;
+  if (kind != std::end(kinds)) return *kind;
+  const std::string_view name = request.GetDescriptor()->name();
+  return {.type = type, .isLookUp = name.starts_with("Get") || name.starts_with("Search")};
 }

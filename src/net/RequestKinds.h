@@ -7,7 +7,7 @@ class Message;
 
 struct RequestKind {
   int type;                      // a Packet.Type
-  bool tellsLoss = false;        // see AskOptions
+  bool isLookUp = false;         // it changes nothing, and may be lost without a word
   bool skipRefreshEdge = false;  // see RequestOptions
   // What it changes beside the items and goals that it names: see NewsOf
   int changes = 0;             // the data id of a record

@@ -13,7 +13,7 @@
 
 AskOptions OptionsFor(const google::protobuf::Message& request, AskOptions options) {
   const RequestKind kind = KindOf(request);
-  options.tellsLoss |= kind.tellsLoss;
+  options.tellsLoss |= !kind.isLookUp;
   options.skipRefreshEdge |= kind.skipRefreshEdge;
   return options;
 }
@@ -129,7 +129,6 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
   Ask(asker, request, bought,
       {.failed = failed,
        .lost = order.lost,
-       .tellsLoss = order.tellsLoss,
        .withLoading = order.withLoading,
        .skipRefreshEdge = true,
        .notice = GameManager::Notice::None});
@@ -142,7 +141,6 @@ static void Use(Component* asker, const ResourceItem* row, network::UseCashItem 
   if (use.param3) request.set_param3(*use.param3);
   if (use.targetItemID) request.set_target_item_id(*use.targetItemID);
   options.skipRefreshEdge |= row && row->type == ItemType::UTILITY;  // of its many changes the field hears once
-  options.tellsLoss = true;
   auto used = [done, got = use.got, isShown = use.showGotItems](const network::UseCashItem::Result& result) {
     const ItemList added = ToPointers(result.add_items());
     if (done) done();

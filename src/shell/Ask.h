@@ -30,7 +30,7 @@ struct ResourceAchievement;
 struct AskOptions {                   // those of its RequestKind come on top
   std::function<void()> failed = {};  // it was refused or lost
   std::function<void()> lost = {};    // no reply has come; without it `failed` hears of that too
-  bool tellsLoss = false;             // a screen's own question is lost without a word, all others tell the player
+  bool tellsLoss = false;             // what a screen only looks up is lost without a word, all else tells the player
   bool withLoading = true;
   bool skipRefreshEdge = false;                             // see RequestOptions
   GameManager::Notice notice = GameManager::Notice::Alert;  // how a refusal is told
@@ -65,7 +65,6 @@ struct PurchaseOrder {
   bool withLoading = true;
   std::function<void(ItemList goods)> goods = {};  // hears what has come
   std::function<void()> lost = {};  // see AskOptions, also for the others; without it that is no purchase
-  bool tellsLoss = true;
 };
 void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool hasBought)> done = {});
 void Buy(Component* asker, int offerID, int count = 1, std::function<void(bool hasBought)> done = {});

@@ -280,6 +280,7 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
   farewell->OnOK();
   ASSERT_TRUE(Until([] { return SceneLoader::Get().SceneName() == SceneLoader::login; }));
   EXPECT_EQ(gameSettings.fxVolume.Get(), 1);
+  EXPECT_TRUE(Preferences().Has("AssetHash_Units")) << "else all packs have to come again";
   EXPECT_EQ(StoredLoginType(), LoginType::GUEST);
 
   ASSERT_TRUE(PlayUntil(IsInLobby));

@@ -155,6 +155,22 @@ TEST(LobbyDisplay, KeepsTheOpenMenuAtItsButtonWhenThePhoneIsTurned) {
   }
 }
 
+TEST(LobbyDisplay, ATapInTheMiddleOfALyingPhoneLeavesTheStick) {
+  Session game;
+  Resize(1560, 720);
+  Pass(0.5);
+  auto stick = [] { return Sees("Hud/DpadController").GlobalRect().Center(); };
+  auto tapAt = [](Vec2 place) {
+    PushTap(place);
+    Pass(0.5);
+  };
+  const Vec2 home = stick(), beside = home + Vec2{400, 200};
+  tapAt({0, beside.y});
+  EXPECT_EQ(stick(), home);
+  tapAt(beside);
+  EXPECT_NEAR((stick() - beside).Length(), 0, 1);
+}
+
 TEST(LobbyDisplay, ADoubleTapOpensTheMenu) {
   Session game;
   const Vec2 button = Sees("Hud/Menu").GlobalRect().Center();

@@ -92,6 +92,15 @@ TEST(Raid, TicketsAreAwaitedUntilTomorrowOrMonday) {
     EXPECT_EQ(GetNextTicketReset(*ResourceItem::Get(ticket), wednesday), sys_days(2026y / June / day)) << day;
 }
 
+TEST(Raid, OnlyTicketsThatComeBackAreAwaitedAndSomeOfThemByTheHour) {
+  constexpr int maskPass = 160001;
+  Session game({.as = "veteran"});
+  EXPECT_LE(GetNextTicketReset(*ResourceItem::Get(maskPass)), worldClock.ServerDateTime() + std::chrono::hours(4));
+  OpenLink("Popup_JoinAbyssOfChaos");
+  Sees("Popup_JoinAbyssOfChaos/TicketCount");
+  EXPECT_EQ(CountShown("Popup_JoinAbyssOfChaos/TicketResetTimeLeft"), 0) << "of shards, which are won";
+}
+
 TEST(Raid, NoTicketsAreOfferedBeyondTheDaysLimit) {
   Session game;
   SpendAll(raidTicket);

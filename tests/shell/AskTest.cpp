@@ -84,10 +84,11 @@ TEST_F(AskTest, WhoeverFailsHearsOfItOnce) {
 
   auto lost = AskForClan();
   Load(nullptr, network::GetMailbox());
+  Load(screen.Get(), network::ReadMail());
   WorldClient::Get().CloseSilently();
   EXPECT_TRUE(Until(lost));
   EXPECT_EQ(failed, 2);
-  EXPECT_EQ(told, 1) << "only of what no screen has asked";
+  EXPECT_EQ(told, 2) << "of all but what a screen has only looked up";
   EXPECT_EQ(heard, 0);
 }
 

@@ -5,6 +5,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "net/messages/clans.pb.h"
+#include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 
 using testing::ElementsAre;
@@ -234,11 +235,13 @@ TEST_F(PlayerTest, CountsWhatWasGained) {
   got.set_show_log(true);
   *got.add_items() = Item(0, 20, 5);
   *got.add_items() = Item(0, -25, 7);
+  *got.add_items() = Item(0, 40, 2);
+  ExtraTickets.Set(*got.mutable_items(2), 3);
   Push(got);
   got.set_show_popup(true);
   Push(got);
   EXPECT_EQ(gains.oniGem, 7);
-  EXPECT_EQ(gains.gacha, (std::map<int, int64_t>{{20, 5}}));
+  EXPECT_EQ(gains.gacha, (std::map<int, int64_t>{{20, 5}, {40, 2}}));
 }
 
 TEST_F(PlayerTest, TakesTheSingleRecordOfAPushBeforeItsList) {

@@ -28,7 +28,6 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* names[] = {"Commons", "Units", "Maps"};
-constexpr const char* hashKey = "AssetHash_";  // and the name of a pack: where the device keeps the MD5 of its file
 
 // An empty object for whatever is none.
 nlohmann::json ReadObject(const WebReply& reply) {

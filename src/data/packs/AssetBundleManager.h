@@ -22,6 +22,10 @@
 #include "engine/web/Web.h"
 
 struct AssetBundleRef {
+  // And the name of a pack: where the device keeps the MD5 of its file. Who forgets a player keeps them: else all packs
+  // would have to come again.
+  static constexpr const char* hashKey = "AssetHash_";
+
   std::string name, fileName;  // "Units", "Units.assetpack"
   std::filesystem::path path;  // on this device
   bool required = true;        // it is downloaded,

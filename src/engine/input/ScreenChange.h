@@ -3,7 +3,8 @@
 
 #include "engine/frame/Time.h"
 
-// While a screen comes or goes nothing is clicked: who taps then has aimed at what was there before.
+// While a screen comes or goes nothing is clicked: who taps then has aimed at what was there before. So it is where a
+// button comes to do the opposite, such as to take off what it has put on.
 inline std::optional<FrameTime> screenChanged;
 
 inline void ScreenHasChanged() { screenChanged = Time(); }

@@ -35,9 +35,8 @@ void PreferenceStore::Set(const std::string& key, Value value) {
 
 void PreferenceStore::Delete(const std::string& key) { changed |= entries.erase(key) > 0; }
 
-void PreferenceStore::DeleteAll() {
-  changed |= !entries.empty();
-  entries.clear();
+void PreferenceStore::DeleteAll(std::string_view but) {
+  changed |= std::erase_if(entries, [=](auto& entry) { return but.empty() || !entry.first.starts_with(but); }) > 0;
 }
 
 void PreferenceStore::Update() {

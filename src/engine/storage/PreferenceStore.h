@@ -3,6 +3,7 @@
 #include <future>
 #include <map>
 #include <string>
+#include <string_view>
 #include <variant>
 
 #include "engine/storage/SafeFile.h"
@@ -23,7 +24,7 @@ class PreferenceStore {
 
   bool Has(const std::string& key) const { return entries.contains(key); }
   void Delete(const std::string& key);
-  void DeleteAll();
+  void DeleteAll(std::string_view but = {});                    // but what begins so
   void Rename(const std::string& from, const std::string& to);  // the beginning of all keys that have it
 
   // Asks for the changes to be on the disk soon. Any number of calls in a frame makes one write, on another thread.

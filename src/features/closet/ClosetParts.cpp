@@ -2,6 +2,7 @@
 
 #include "core/Parse.h"
 #include "engine/controls/CustomDropdown.h"
+#include "engine/input/ScreenChange.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/scenes/Connections.h"
@@ -59,8 +60,12 @@ void RequestLook(Component* asker, int dataID, bool isPutOn, AskOptions options)
   request.set_param1(isPutOn);
   request.set_param2(0);
   request.set_target_item_id(0);
-  options.outlives = options.tellsLoss = true;
-  Ask(asker, request, [](auto&) { Connections::Get().LoginEdgeServer({}, {.showLoading = true}); }, std::move(options));
+  options.outlives = true;
+  auto changed = [](auto&) {
+    ScreenHasChanged();
+    Connections::Get().LoginEdgeServer({}, {.showLoading = true});
+  };
+  Ask(asker, request, changed, std::move(options));
 }
 
 const ResourceItem* RowOfLink(const std::vector<std::string>& tokens, ItemType type) {

@@ -1,6 +1,7 @@
 #include "features/equipment/GearRequests.h"
 
 #include "data/ResourceItem.h"
+#include "engine/input/ScreenChange.h"
 #include "net/messages/items.pb.h"
 #include "rules/GearUse.h"
 #include "shell/Ask.h"
@@ -11,11 +12,12 @@ void RequestWear(Component* asker, const network::TItem& item, bool isPutOn, std
   request.set_item_id(item.id());
   request.set_param1(isPutOn ? GearUse::WEAR : GearUse::TAKE_OFF);
   auto worked = [=](auto&) {
+    ScreenHasChanged();
     UIPopup::PlayFX(isPutOn ? "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_01.wav"
                             : "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_03.wav");
     if (done) done();
   };
-  Ask(asker, request, worked, {.tellsLoss = true, .renewsField = true});
+  Ask(asker, request, worked, {.renewsField = true});
 }
 
 void RequestRepair(Component* asker, const network::TItem& item, const std::vector<std::pair<int, int>>& materials,

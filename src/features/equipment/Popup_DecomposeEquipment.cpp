@@ -109,7 +109,7 @@ class Popup_DecomposeEquipment : public UIPopup {
       ShowReceived(result.add_items());
       Hide();
     };
-    Ask(this, request, decomposed, {.tellsLoss = true});
+    Ask(this, request, decomposed);
   }
 
   Ref<UITableView> table, tableTama, tableResult;

@@ -160,7 +160,7 @@ class Popup_Pet_Growth : public UIPopup {
             [=, this, request = LevelUpRequest()] {
               selectedLevelUpMaterials.clear();
               Refresh();  // now: redraws wait for the reply
-              Ask(this, request, done, {.tellsLoss = true, .skipRefreshEdge = true});
+              Ask(this, request, done, {.skipRefreshEdge = true});
             });
   }
 
@@ -240,12 +240,10 @@ class Popup_Pet_Growth : public UIPopup {
     request.add_selected_item_ids(petID);
     for (int64_t id : std::exchange(selectedPromoteMaterials, {})) request.add_selected_item_ids(id);
     Refresh();
-    Ask(this, request,
-        [this, dataID = kind->id](auto&) {
-          Hide();
-          ShowPetPromotion(dataID);
-        },
-        {.tellsLoss = true});
+    Ask(this, request, [this, dataID = kind->id](auto&) {
+      Hide();
+      ShowPetPromotion(dataID);
+    });
   }
 
   Ref<Cell_Pet> cellMain;

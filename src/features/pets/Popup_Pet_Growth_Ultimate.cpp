@@ -215,7 +215,7 @@ class Popup_Pet_Growth_Ultimate : public UIPopup {
     TItem& stack = *request.add_selected_material_items();
     stack.set_data_id(sent.dataID);
     stack.set_count(sent.count);
-    Ask(this, request, [](auto&) { PlayFX("ui_dagger_up"); }, {.tellsLoss = true, .skipRefreshEdge = true});
+    Ask(this, request, [](auto&) { PlayFX("ui_dagger_up"); }, {.skipRefreshEdge = true});
   }
 
   void OnUpgrade() {
@@ -228,7 +228,7 @@ class Popup_Pet_Growth_Ultimate : public UIPopup {
     auto failed = [this] {
       if (!Owned()) OnSelect(1);  // only the reply was lost
     };
-    Ask(this, request, done, {.failed = failed, .tellsLoss = true, .withLoading = false, .skipRefreshEdge = true});
+    Ask(this, request, done, {.failed = failed, .withLoading = false, .skipRefreshEdge = true});
   }
 
   void OnSpawn() {

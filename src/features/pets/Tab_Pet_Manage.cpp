@@ -80,7 +80,7 @@ class Tab_Pet_Manage : public EventBehaviour {
       ShowReceived(result.add_items());
       ForgetChosenPet();
     };
-    Ask(this, request, done, {.tellsLoss = true});
+    Ask(this, request, done);
     Clear();
     Redraw();
   }

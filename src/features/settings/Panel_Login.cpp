@@ -2,6 +2,7 @@
 #include "core/Collections.h"
 #include "core/Constants.h"
 #include "core/Parse.h"
+#include "data/packs/AssetBundleManager.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
@@ -28,7 +29,7 @@ static void SwitchAccount(LoginType type, const SignInResult& who, const std::ve
   for (int other = 1; !hasOne(chain) && other <= int(names.size()); other++) {
     if (hasOne(other)) chain = other;
   }
-  Preferences().DeleteAll();
+  Preferences().DeleteAll(AssetBundleRef::hashKey);
   GamePrefs<>::ClearAll();
   selectedChainID.Set(chain);
   Remember(type, who);

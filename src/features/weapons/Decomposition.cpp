@@ -101,7 +101,7 @@ class Popup_WeaponAutoDecompose : public WeaponScreen {
       ShowReceived(result.add_items(), {.title = L("Popup_WeaponAutoDecompose_GotItems")});
       if (IsOpen()) OnCancel();
     };
-    Ask(this, request, done, {.tellsLoss = true, .withLoading = false, .outlives = true});
+    Ask(this, request, done, {.withLoading = false, .outlives = true});
   }
 
   Ref<GameObjectGenerator> weaponCellGenerator, rewardTable;
@@ -139,9 +139,8 @@ class Popup_ResetAwaken : public WeaponScreen {
       ShowReceived(result.add_items());
       Hide();
     };
-    Confirm(this, L("Popup_ResetAwaken_Confirm"), [=, this] {
-      Ask(this, request, done, {.tellsLoss = true, .withLoading = false, .skipRefreshEdge = true});
-    });
+    Confirm(this, L("Popup_ResetAwaken_Confirm"),
+            [=, this] { Ask(this, request, done, {.withLoading = false, .skipRefreshEdge = true}); });
   }
 
   Ref<Cell_Item> cell;

@@ -107,7 +107,7 @@ void Panel_WeaponOptions::SetOptions(const Record& record) {
     UIPopup::PlayFX("ui_dagger_up");
     if (isSpent) Particles::RestartAll(*node);
   };
-  Ask(this, request, done, {.tellsLoss = !isSpent, .notice = GameManager::Notice::CenterLabel});
+  Ask(this, request, done, {.notice = GameManager::Notice::CenterLabel});
 }
 
 void Panel_WeaponOptions::OnSpend() {

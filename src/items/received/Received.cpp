@@ -64,7 +64,7 @@ void RequestAchievementReward(Component* asker, int id, RewardCallback callback,
     if (showGotItems) ShowReceived(items, {.form = ReceivedForm::List});
     if (callback) callback(items);
   };
-  Ask(asker, request, take, {.tellsLoss = true, .withLoading = withLoading, .outlives = true});
+  Ask(asker, request, take, {.withLoading = withLoading, .outlives = true});
 }
 
 void RequestAchievementReward(Component* asker, const ResourceAchievement& goal, RewardCallback callback,

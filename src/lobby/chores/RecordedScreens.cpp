@@ -17,7 +17,7 @@ void OnAchGiveUp(Component* asker, int achID, bool verbose) {
   request.set_id(achID);
   auto giveUp = [=] {
     const auto notice = verbose ? GameManager::Notice::Alert : GameManager::Notice::None;
-    Ask(asker, request, {}, {.tellsLoss = verbose, .withLoading = verbose, .notice = notice});
+    Ask(asker, request, {}, {.withLoading = verbose, .notice = notice});
   };
   verbose ? void(Confirm(asker, L("Popup_Mission_GiveUpAlert"), giveUp)) : giveUp();
 }

@@ -51,8 +51,9 @@ Popup_JoinRaidGodRoom::Maps Popup_JoinRaidGodRoom::Difficulties() const {
 }
 
 void Popup_JoinRaidGodRoom::CountDownToReset() {
-  txtTicketResetTimeLeft->node->SetActive(resTicket);
-  if (!resTicket) return;
+  const bool comesBack = resTicket && ComesBack(*resTicket);
+  txtTicketResetTimeLeft->node->SetActive(comesBack);
+  if (!comesBack) return;
   txtTicketResetTimeLeft->SetTargetTimeAt({worldClock, GetNextTicketReset(*resTicket)});
   txtTicketResetTimeLeft->SetEndAction(this, [this] { Redraw(); });
 }

@@ -79,7 +79,7 @@ class Popup_JoinMoonlightTower_Chest : public UIPopup {
                                         .boxAImage = spriteBoxA,
                                         .boxBImage = spriteBoxB});
     };
-    Ask(this, request, opened, {.tellsLoss = true, .skipRefreshEdge = true});
+    Ask(this, request, opened, {.skipRefreshEdge = true});
   }
 
   Ref<Label> txtCost;

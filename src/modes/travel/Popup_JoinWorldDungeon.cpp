@@ -71,7 +71,7 @@ class Popup_JoinWorldDungeon : public UIPopup {
     request.set_item_id(tickets->id());
     request.set_cnt(RequestCount());
     request.set_param1(Origin().id);
-    Ask(this, request, [this](auto&) { Enter(); }, {.tellsLoss = true, .withLoading = false});
+    Ask(this, request, [this](auto&) { Enter(); }, {.withLoading = false});
   }
 
   // The edge server learns of the opening from a new login.

@@ -2,6 +2,7 @@
 
 #include "core/Constants.h"
 #include "core/Localization.h"
+#include "data/packs/AssetBundleManager.h"
 #include "engine/frame/Routine.h"
 #include "engine/input/ScreenChange.h"
 #include "engine/storage/PreferenceStore.h"
@@ -38,12 +39,12 @@ void Popup_DeleteAccount::OnOK() {
   }
 }
 
-// Only how to sign in stays.
+// Only how to sign in stays, and what the device has downloaded.
 void Popup_DeleteAccount::ForgetPlayer() {
   Connections::Get().Await(Awaited::SignIn);
   if (StoredLoginType() == LoginType::GUEST) ForgetGuest();  // that character is gone
   auto loginType = Preferences().GetInt(Constants::Key::LOGIN_TYPE, -1);
-  Preferences().DeleteAll();
+  Preferences().DeleteAll(AssetBundleRef::hashKey);
   Preferences().SetInt(Constants::Key::LOGIN_TYPE, loginType);
   Preferences().Flush();
   GamePrefs<>::ClearAll();

@@ -14,6 +14,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/messages/rankings.pb.h"
 #include "net/records/Players.h"
 #include "rules/GearUse.h"
 #include "rules/LevelUp.h"
@@ -74,9 +75,19 @@ bool IsWearing(const network::UseCashItem& request) {
   return isGear || isWornEmblem || std::ranges::count(looks, row->type) > 0;
 }
 
+// Without a team the request only puts on the ladder who has one.
+bool ChangesTeam(const network::SetRankHonorPreset& request) {
+  if (!request.has_preset()) return false;
+  auto& teams = MyPlayer::Get()->Private().rank_honor_presets();
+  const bool isKnown = request.idx() >= 0 && request.idx() < teams.size();
+  return !isKnown || teams[request.idx()].SerializeAsString() != request.preset().SerializeAsString();
+}
+
 Awaited AwaitedBy(const Message& request) {
   const auto* use = dynamic_cast<const network::UseCashItem*>(&request);
   if (use && (use->has_code() || IsWearing(*use))) return {};
+  const auto* team = dynamic_cast<const network::SetRankHonorPreset*>(&request);
+  if (team && !ChangesTeam(*team)) return {};
   const RequestKind kind = KindOf(request);
   const auto* gift = dynamic_cast<const network::SendItem*>(&request);
   if (gift && gift->dry_run()) return {};

@@ -23,7 +23,7 @@ void TemporaryGotItems::Add(const network::ShowGotItems& got) {
   for (const network::TItem& item : items) {
     const ResourceItem* data = GetData(item);
     if (!data) continue;
-    int64_t count = GetItemCount(item);
+    const int64_t count = item.int64_count();  // without the extra ones of a ticket
     if (data->id == ItemIDs::COIN) gold += std::min(count, Constants::MAX_GAME_MONEY - gold);
     if (data->id == ItemIDs::ONI_GEM) oniGem += count;
     bool isCounted =

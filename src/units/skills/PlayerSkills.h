@@ -3,8 +3,8 @@
 // for the skills that have taken their places, but for CanUseSkill and MarkSkillCooling. Cool-downs outlive the unit,
 // which comes anew with each map.
 //
-//   SkillUse.cpp     checks, cool-downs, costs     PlayerCasts.cpp  what a cast of the player's does more than
-//   another's
+//   SkillUse.cpp     checks, cool-downs, costs
+//   PlayerCasts.cpp  what a cast of the player's does more than another's
 #include <unordered_map>
 
 #include "shell/scenes/AccountWatch.h"

@@ -31,7 +31,7 @@ using namespace network;
 
 namespace {
 
-constexpr int embers = 2700001, longTable = 2700102, oneBlade = 2700108, resetOffer = 2700191, rubyOffer = 2700207;
+constexpr int embers = 2700001, longTable = 2700102, oneBlade = 2700108, resetOffer = 2700191, rubyOffer = 2700207, candle = 2700011;
 constexpr int warHorn = 2700022, keep = 2700015, raids = 2700020, raidEasy = 2700021, foxHunt = 2700030, tree = 2700050;
 const Outset asMaster{.as = "veteran+clanMaster"};
 
@@ -87,6 +87,16 @@ TEST(Clan, OpensWhileItsItemsAreThrottledAndAfterALostReply) {
   Pass(replyTimeOut);
   OpenLink("Popup_Clan");
   Sees("Popup_Clan/~Lamplighters");
+}
+
+TEST(Clan, ACandleCountsAsSoonAsTheShopIsLeft) {
+  Session game(asMaster);
+  OpenLink("Popup_Clan");
+  TapOn("Popup_Clan/Ways/Shop");
+  const float before = GetWishBonusPercent(*MyPlayer::Get()->TClan());
+  Give(candle, 1);
+  TapOn("Popup_Shop/Close");
+  Sees("Popup_Clan/~" + L("Popup_Clan_WishPremiumBonus", before + 10));
 }
 
 TEST(Clan, ItsShopkeeperHasAnotherGreetingForWhoTapsHer) {

@@ -3,12 +3,14 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceAchievement.h"
 #include "engine/controls/CustomDropdown.h"
+#include "engine/input/PushInput.h"
 #include "features/clan/Clan.h"
 #include "features/closet/Closet.h"
 #include "features/closet/ClosetParts.h"
 #include "features/closet/TitleRules.h"
 #include "features/closet/Tripod.h"
 #include "game/autoplay/Company.h"
+#include "game/tour/PetSteps.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -25,7 +27,8 @@ using namespace SampleWorld;
 
 namespace {
 
-constexpr int strawPiece = 2300115, frostOneStar = 2300121, foxTwoStars = 2300132, inkShade = 2300140;
+constexpr int wornCoat = 1600301, strawPiece = 2300115, frostOneStar = 2300121, foxTwoStars = 2300132,
+              inkShade = 2300140;
 
 void OpenOwned(const char* link, int dataID) { OpenLink(fmt::format(fmt::runtime(link), GetOwnedLook(dataID)->id())); }
 int FirstOption(int dataID) { return GetOwnedLook(dataID)->option().weapon_options(0).id(); }
@@ -157,6 +160,33 @@ TEST(Closet, AWornGearSkinIsKnownAlsoAfterNewsWithoutClothes) {
   MyPlayer::Get()->SetTPlayer(news);
   Pass(0.1);
   Sees("Popup_Closet/Worn");
+}
+
+// The button does the opposite as soon as it has worked.
+TEST(Closet, TwoQuickTapsWearOrTakeOffOnce) {
+  Session game({.as = "veteran+smith"});
+  network::TItem& learned = SamplePets::MyPet(SamplePets::cinder);
+  learned.mutable_option()->add_pet_skill_data_ids(SamplePets::thunderclap);
+  const struct {
+    std::string link, row, button;
+  } cases[] = {
+      {"Popup_EquipmentInfo:" + std::to_string(MyPlayer::Get()->GetItemByDataID(wornCoat)->id()), "", "StatPage/Equip"},
+      {"Popup_Closet:2", "Skins/Cell#2", "Popup_Closet/Equip"},
+      {"Popup_Closet_Title:" + std::to_string(blotWiper), "", "Popup_Closet_Title/Equip"},
+      {"Popup_PotionEquip:0", "", "Potion/UnEquip"},
+      {"Popup_Pet:1", "", "Popup_Pet/Info/Spawn"},
+      {"Popup_Pet_Skill_Selector:" + std::to_string(learned.id()), "Popup_Pet_Skill_Selector/Has", "btEquip"}};
+  for (auto& one : cases) {
+    OpenLink(one.link);
+    if (!one.row.empty()) TapOn(one.row);
+    const Vec2 button = Sees(one.button).GlobalRect().Center();
+    Pass(0.5);
+    const int before = CountSent(network::UseCashItem());
+    for (int tap = 0; tap < 2; tap++) PushTap(button), Pass(0.2);
+    Pass(1);
+    EXPECT_EQ(CountSent(network::UseCashItem()) - before, 1) << one.link;
+    CloseScreens();
+  }
 }
 
 TEST(Closet, WhatHasEndedIsTakenOffAndToldByMail) {

@@ -16,6 +16,7 @@
 #include "server/edge/RoomRun.h"
 #include "server/model/Levels.h"
 #include "server/world/ranking/Ladder.h"
+#include "shell/Ask.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
@@ -171,6 +172,19 @@ TEST(Ladder, KeepsTeamsThatAreOwnedAndNothingOnAnEmptyRequest) {
   request.mutable_preset()->Clear();
   Ask(request);
   EXPECT_TRUE(Ladder::ShowGuide().offence);  // one of the three is enough
+}
+
+TEST(Ladder, ATeamThatIsSavedAsItWasWaitsForNoNews) {
+  Session game({.as = duelist});
+  network::SetRankHonorPreset request;
+  request.set_idx(1);
+  *request.mutable_preset() = Ladder::MyTeam(1);
+  int saved = 0;
+  for (int i = 1; i <= 2; i++) {
+    Load(nullptr, request, [&](auto&) { saved++; });
+    Pass(0.5);
+    EXPECT_EQ(saved, i);
+  }
 }
 
 TEST(Ladder, KeepsAnEditedTeamAlsoWhenAllScreensClose) {

@@ -344,12 +344,13 @@ TEST(Shop, EndsAWeeklyCountdownOnMondayAtMidnight) {
 }
 
 TEST(Shop, PutsSoldOutDealsLastOrAway) {
+  constexpr int monthOfMoons = 2000007;
   Session game({.as = "beginner"});
   Buy(firstLantern, Receipt(firstLantern, "a"));
   const Catalogue catalogue = Catalogue::OfNow();
   std::vector<int> listed;
   for (const ShopRow& row : catalogue.RowsOf(*catalogue.groups[0][0])) listed.push_back(row.offers[0]->id);
-  EXPECT_EQ(listed, (std::vector{cleanRoad, 1900102, 1900103, weeklyPick, firstLantern}));
+  EXPECT_EQ(listed, (std::vector{cleanRoad, 1900102, 1900103, weeklyPick, monthOfMoons, firstLantern}));
 }
 
 TEST(Shop, OffersFollowTheLevelAndEachOther) {

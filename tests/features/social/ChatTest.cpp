@@ -37,8 +37,11 @@ TEST(Chat, LinesAreCutFilteredAndThrottled) {
   JoinChannel(mina);
   TapOn("Chat/Closed");
   TapOn("Chat/Input");
+  PushWords(std::string(80, 'a'));
+  Pass(0.1);
+  EXPECT_EQ(TextOf("Chat/Typed"), std::string(50, 'a'));  // one sees where the line ends
   auto before = std::exchange(takeChatCommand, [](const std::string& line) { return line == "/mine"; });
-  for (std::string line : {std::string(80, 'a'), {"/mine"}, {"you bastard"}, {"/ bastard"}, {"four"}, {"five"}}) {
+  for (std::string line : {std::string(), {"/mine"}, {"you bastard"}, {"/ bastard"}, {"four"}, {"five"}}) {
     PushWords(line);
     PushKeyStroke(Key::Enter);
     Pass(0.4);

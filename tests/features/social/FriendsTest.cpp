@@ -241,7 +241,19 @@ TEST(Profile, ThatOfSomebodyGoneIsRefusedOnce) {
   EXPECT_EQ(CountShown("Popup_Alert") + CountShown("Popup_PlayerInfo"), 0);
 }
 
-TEST(Profile, HonourIsGivenOnceAndABadIntroductionIsNotSent) {
+TEST(Profile, WhoWasRefusedAFriendshipMayAskAgain) {
+  Session game;
+  Company mina("Mina");
+  ShowPlayerInfo(mina.ID());
+  RefuseNext(network::AddFriend());
+  TapOn("Popup_PlayerInfo/AddFriend");
+  TapOn("Popup_Alert/OK");
+  TapOn("Popup_PlayerInfo/AddFriend");
+  WaitFor("the answer", [&] { return Known().IsFollowing(mina.ID()); });
+  EXPECT_EQ(CountShown("Popup_PlayerInfo/AddFriend"), 0);
+}
+
+TEST(Profile, HonourIsGivenOnceAndOnlyAGoodIntroductionIsSent) {
   Session game;
   Company mina("<b>Mina");
   mina.account.Player().mutable_public_()->clear_mission_grade();  // which would stand beside the name
@@ -268,6 +280,12 @@ TEST(Profile, HonourIsGivenOnceAndABadIntroductionIsNotSent) {
   TypeInto("Popup_Input/Input", "Hello");
   TapOn("Popup_Input/OK");
   Sees("Introduction/~Hello");
+  LoseNextReply(network::ChangeIntroduction());
+  TapOn("Introduction");
+  TypeInto("Popup_Input/Input", "Bye");
+  TapOn("Popup_Input/OK");
+  Pass(replyTimeOut);
+  Sees("~No answer");
   CloseScreens();
 
   LoseNextReply(network::GetPlayerInfo());

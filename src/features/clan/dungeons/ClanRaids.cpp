@@ -125,7 +125,7 @@ class ClanRaidScreen : public Popup_JoinRaidGodRoom {
   }
 
   virtual void HandleRooms() {}
-  bool NeedsMaster() const { return resMap->clanTicket != 0; }
+  bool NeedsMaster() const { return resMap->clanTicket > 0; }
   bool HasRoom() const { return rooms && !rooms->empty(); }
   bool IsCreatable() const { return NeedsMaster() && rooms && rooms->empty() && MyPlayer::Get()->IsClanMaster(); }
   int TicketID() const { return NeedsMaster() ? resMap->clanTicket : resMap->ticket; }

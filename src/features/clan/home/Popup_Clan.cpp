@@ -216,7 +216,10 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
     Ref<UIPopup> shop = OpenScreen("Popup_Shop:" + std::to_string(GameData::Get().GetInt("ClanShopProductItemId", 0)));
     if (!shop) return;
     node->SetActive(false);
-    shop->onHide.Add(this, [this] { node->SetActive(true); });
+    shop->onHide.Add(this, [this] {
+      node->SetActive(true);
+      Clan::GetClan();  // a candle may burn now
+    });
   }
 
   Ref<Label> txtTitle, txtExp, txtWishExp, txtWishPremiumBonus;

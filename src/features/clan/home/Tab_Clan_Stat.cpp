@@ -80,7 +80,7 @@ class ClanStatDetail : public EventBehaviour {
       UIPopup::PlayFX("levelUp");
       LoginEdgeQuick();
     };
-    Ask(this, request, worked, {.tellsLoss = true, .withLoading = false, .outlives = true});
+    Ask(this, request, worked, {.withLoading = false, .outlives = true});
   }
 
   Ref<Node> goStat;

@@ -116,7 +116,7 @@ class Popup_ClanInfo : public UIPopup {
       gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
       Hide();
     };
-    Confirm(this, question, [=, this] { Ask(this, request, changed, {.tellsLoss = true}); });
+    Confirm(this, question, [=, this] { Ask(this, request, changed); });
   }
 
   Ref<Cell_Clan> cellClan;

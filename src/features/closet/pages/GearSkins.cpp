@@ -3,6 +3,7 @@
 #include "data/ResourceManager.h"
 #include "data/ResourceUnit.h"
 #include "engine/controls/CustomDropdown.h"
+#include "engine/input/ScreenChange.h"
 #include "features/closet/Popup_Closet.h"
 #include "features/equipment/EquipmentRules.h"
 #include "items/cells/Cell_Item.h"
@@ -99,7 +100,7 @@ class Popup_Closet_GearSkin : public ClosetPage {
     const ItemPtr owned = GetOwnedLook(Shown().selected->id);
     if (equip && !owned) return;
     const int64_t id = equip ? owned->id() : WornAt(Shown().slot).id();
-    UseCashItem(this, id, {.param1 = int(equip)}, {}, {.skipRefreshEdge = true});
+    UseCashItem(this, id, {.param1 = int(equip)}, ScreenHasChanged, {.skipRefreshEdge = true});
   }
 
   Ref<UITabBar_Old> tab;

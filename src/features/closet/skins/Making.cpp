@@ -68,7 +68,7 @@ class Popup_CraftSkin : public SkinMakingScreen {
       ShowReceived(result.add_items(), {.source = recipeID, .title = L("Popup_GotItems")});
       if (Alive()) Hide();  // unless the skin came before the reply
     };
-    Ask(this, request, crafted, {.tellsLoss = true, .outlives = true, .renewsField = true});
+    Ask(this, request, crafted, {.outlives = true, .renewsField = true});
   }
 
   const ResourceItem* resItem = nullptr;
@@ -116,7 +116,7 @@ class Popup_PromoteSkin : public SkinMakingScreen {
       OpenScreen(fmt::format("Popup_PromoteSkin:{}", after->id()));
       ShowPromotion(before, after);
     };
-    Ask(this, request, promoted, {.tellsLoss = true, .renewsField = true});
+    Ask(this, request, promoted, {.renewsField = true});
   }
 
   Ref<Node> goArrow, goNext;

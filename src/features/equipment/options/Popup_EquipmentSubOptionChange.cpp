@@ -224,7 +224,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
       };
       Connections::Get().LoginEdgeServer({this, reload}, {.showLoading = true});
     };
-    Ask(this, request, decided, {.failed = [this] { state = State::UNSURE; }, .tellsLoss = true});
+    Ask(this, request, decided, {.failed = [this] { state = State::UNSURE; }});
   }
 
   void OnUnlock() {

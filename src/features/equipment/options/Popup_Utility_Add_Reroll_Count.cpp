@@ -38,7 +38,7 @@ class Popup_Utility_Add_Reroll_Count : public ItemScreen {
     request.set_item_data_id(ItemIDs::UTILITY_ADD_REROLL_COUNT);
     request.set_target_item_id(Item()->id());
     request.set_cnt(Row().addRerollCost);
-    Ask(this, request, [this](auto&) { actionRefresh(Item()); }, {.tellsLoss = true, .withLoading = false});
+    Ask(this, request, [this](auto&) { actionRefresh(Item()); }, {.withLoading = false});
   }
 
   Ref<Cell_Item> cellItem, cellUtility;

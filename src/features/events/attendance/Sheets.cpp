@@ -136,7 +136,7 @@ class AttendanceSheet : public UIPopup {
     request.set_param1(0);
     request.set_param2(0);
     request.set_target_item_id(0);
-    auto taken = Ask(this, request, {}, {.tellsLoss = true});
+    auto taken = Ask(this, request);
     co_await Until{taken};
     SetStamping(false);
     if (taken) OnCancel();  // the server tells what it was

@@ -231,7 +231,7 @@ class FieldObject : public EventBehaviour {
       isWaiting = false;
       done(result);
     };
-    Load(this, request, answered, {.failed = [this] { isWaiting = false; }, .tellsLoss = true, .withLoading = false});
+    Load(this, request, answered, {.failed = [this] { isWaiting = false; }, .withLoading = false});
   }
 
   Ref<Image> imgStateIcon;

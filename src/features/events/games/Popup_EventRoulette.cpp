@@ -128,7 +128,7 @@ class Popup_EventRoulette : public UIPopup {
 
   Routine Spin(network::CreateItem request) {
     AllowInput(false);
-    auto won = Ask(this, request, {}, {.tellsLoss = true, .withLoading = false});
+    auto won = Ask(this, request, {}, {.withLoading = false});
     co_await Until{won};
     if (!won || won->add_items().empty()) co_return Hide();
     const ItemList prizes = ToPointers(won->add_items());

@@ -132,7 +132,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     network::UseCashItem request;
     request.set_item_data_id(targetResItemID);
     request.set_param1(Ticket().id);
-    auto rolled = Ask(this, request, {}, {.tellsLoss = true, .withLoading = false});
+    auto rolled = Ask(this, request, {}, {.withLoading = false});
     co_await Until{rolled};
     if (rolled) co_await Play(MyPlayer::Get()->GetOrCreateItem(rollItemID), ToPointers(rolled->add_items()));
     isRolling = false;

@@ -103,7 +103,7 @@ class Popup_Halloween_Card : public UIPopup, public IGoodsViewer {
     network::CreateItem request;
     request.set_item_data_id(deck->id);
     request.set_param1(index + 1);
-    auto picked = Ask(this, request, {}, {.tellsLoss = true, .withLoading = false});
+    auto picked = Ask(this, request, {}, {.withLoading = false});
     co_await Until{picked};
     if (picked) co_await PickCard(index, ToPointers(picked->add_items()));
   }

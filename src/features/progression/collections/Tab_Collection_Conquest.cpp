@@ -30,7 +30,7 @@ void Equip(Component* asker, int dataID, Change change, Answered<network::UseCas
   network::UseCashItem request;
   request.set_item_data_id(dataID);
   request.set_param1(int(change));
-  options.tellsLoss = options.skipRefreshEdge = true;
+  options.skipRefreshEdge = true;
   Ask(asker, request, std::move(worked), std::move(options));
 }
 

@@ -111,7 +111,7 @@ void RaiseStat(Component* asker, int statID, int count, std::function<void(bool)
   auto failed = [done] {
     if (done) done(false);
   };
-  Load(asker, request, worked, {.failed = failed, .tellsLoss = true, .withLoading = false, .outlives = true});
+  Load(asker, request, worked, {.failed = failed, .withLoading = false, .outlives = true});
 }
 
 // --- Badges

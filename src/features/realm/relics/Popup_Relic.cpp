@@ -152,7 +152,7 @@ class Popup_Relic : public UIPopup, public IGoodsViewer {
     auto raised = [cell, id](const network::LevelUpItem::Result& result) {
       if (cell) cell->ShowResult(id, !result.prob_failed());
     };
-    Ask(this, request, raised, {.tellsLoss = true, .withLoading = false});
+    Ask(this, request, raised, {.withLoading = false});
   }
 
   void Awaken(Ref<RelicCell> cell, int64_t id, int recipeID) {
@@ -163,7 +163,7 @@ class Popup_Relic : public UIPopup, public IGoodsViewer {
     auto awakened = [this, cell, id](auto&) {
       if (cell) awakening = Run(PlayAwakening(cell, id));
     };
-    Ask(this, request, awakened, {.tellsLoss = true, .withLoading = false});
+    Ask(this, request, awakened, {.withLoading = false});
   }
 
   Routine PlayAwakening(Ref<RelicCell> cell, int64_t id) {

@@ -130,7 +130,7 @@ void Craft(Component* asker, const ResourceItem* recipe, int quantity, const std
     else
       Utility::ToToast("Popup_Board_ExchangeComplete", recipe->name);
   };
-  Ask(asker, request, crafted, {.tellsLoss = true});
+  Ask(asker, request, crafted);
 }
 
 void PayWithAdvert(const ResourceItem* row) {
@@ -154,7 +154,7 @@ void ClaimReward(Component* asker, int achievementID) {
     PlayFX("getReward");
     ShowReceived(result.add_items(), {.form = ReceivedForm::List});
   };
-  Load(asker, request, taken, {.tellsLoss = true, .skipRefreshEdge = true, .outlives = true});
+  Load(asker, request, taken, {.skipRefreshEdge = true, .outlives = true});
 }
 
 // Each that waits is shown in a window of its own.

@@ -141,8 +141,7 @@ class RecommendShopItem : public EventBehaviour {
       Redraw();
       return PurchaseManager::RequestPurchase(&offer);
     }
-    const PurchaseOrder order{.offerID = offer.id, .count = 1, .tellsLoss = false};
-    ::Buy(this, order, [this](bool hasBought) { EndBuying(hasBought); });
+    ::Buy(this, offer.id, 1, [this](bool hasBought) { EndBuying(hasBought); });
   }
 
   void EndBuying(bool hasWorked) {

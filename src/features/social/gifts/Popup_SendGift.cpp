@@ -84,8 +84,7 @@ class Popup_SendGift : public UIPopup {
       if (total > 0) GameManager::Get().ShowToast(Say("Popup_SendGift_Toast_Success", total), toastSeconds);
       if (hasWorked && IsOpen()) UIPopup::OnOK();
     };
-    Ask(this, request, [done](auto&) { done(true); },
-        {.failed = [done] { done(false); }, .tellsLoss = true, .outlives = true});
+    Ask(this, request, [done](auto&) { done(true); }, {.failed = [done] { done(false); }, .outlives = true});
   }
 
   std::string Say(const char* key, int count) const {

@@ -134,13 +134,16 @@ class Popup_PlayerInfo : public UIPopup {
     if (playerID == 0) Initialize(MyPlayer::Get()->ID());  // its bare link
   }
 
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::FRIEND_LIST_CHANGED) ShowAddFriend();  // also after a refusal
+  }
+
   // Once more, to show what has changed
   void Initialize(int64_t id) {
     playerID = id;
-    Relation relation = Relation::With(id);
     rectFooter->SetActive(!IsMe());
     btCloset->node->SetActive(IsMe());
-    btAddFriend->node->SetActive(!relation.isFriend && !relation.isFollowing);
+    ShowAddFriend();
     equipmentsDisplayType = EquipmentsDisplayType::NONE;
     panelEquipments->SetActive(false);
 
@@ -154,6 +157,10 @@ class Popup_PlayerInfo : public UIPopup {
   static constexpr int statsAtFirst = 6;
 
   bool IsMe() const { return playerID == MyPlayer::Get()->ID(); }
+  void ShowAddFriend() {
+    const Relation relation = Relation::With(playerID);
+    btAddFriend->node->SetActive(!relation.isFriend && !relation.isFollowing);
+  }
 
   void Show(const network::TPlayer& shown) {
     SetContentActive(true);
@@ -308,7 +315,7 @@ class Popup_PlayerInfo : public UIPopup {
       if (!result.matches().empty()) panelRankHonor->SetRankHonor(result.matches(0).away_preset_detail());
     };
     // The profile's own request tells of a player who is gone.
-    Load(this, request, reply, {.tellsLoss = true, .withLoading = false, .notice = GameManager::Notice::None});
+    Load(this, request, reply, {.withLoading = false, .notice = GameManager::Notice::None});
   }
 
   // --- What can be done
@@ -336,7 +343,8 @@ class Popup_PlayerInfo : public UIPopup {
       network::ChangeIntroduction request;
       request.set_text(text);
       auto reply = [this](const network::Packet&) { Initialize(playerID); };  // it says nothing else
-      SendPacket(request, reply, {.checkPopupDestroyed = true});
+      auto lost = [](int status) { clientHooks.showFailure(status); };
+      SendPacket(request, reply, {.failed = lost, .checkPopupDestroyed = true});
     };
     GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_PlayerInfo_ChangeIntroduction"),
                                                             player->details().introduction(), written, mostLetters);

@@ -4,7 +4,6 @@
 #include "data/BadWordFilter.h"
 #include "engine/controls/TextInput.h"
 #include "engine/input/Input.h"
-#include "engine/text/Utf8.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 #include "lobby/LobbyHooks.h"
 #include "shell/GameManager.h"
@@ -28,6 +27,9 @@ class ChatInput : public Component {
 
  private:
   void OnInput(bool open) {
+    constexpr int mostLetters = 50;
+    const bool isGM = MyPlayer::Get() && MyPlayer::Get()->Public().is_gm();
+    input->characterLimit = isGM ? 0 : mostLetters;
     isInput = open;
     if (!open) input->Unfocus();
     input->node->SetActive(open);
@@ -40,10 +42,7 @@ class ChatInput : public Component {
   }
 
   void OnSubmit() {
-    constexpr size_t mostLetters = 50;
-    const bool isGM = MyPlayer::Get() && MyPlayer::Get()->Public().is_gm();
-    const std::string typed = input->Value();
-    const std::string line(Utility::Trim(isGM ? typed : CutCodePoints(typed, 0, mostLetters)));
+    const std::string line(Utility::Trim(input->Value()));
     const int64_t chatID = node->Get<LobbyChat>()->Shown().id;
     if (isInput) input->Focus();
     input->SetSilently("");
