@@ -106,6 +106,11 @@ std::shared_ptr<WebTransfer> SendWebRequest(Object* owner, WebRequest request,
   auto transfer = std::make_shared<WebTransfer>();
   transfer->owner = Keep(owner);
   transfer->handler = std::move(handler);
+  if (!hasThreads) {  // nobody answers there
+    PostToMain([transfer] { transfer->Finish({.result = WebResult::Connection, .error = "no thread"}); },
+               transfer->turn);
+    return transfer;
+  }
   unfinished++;
   Thread().Add(std::move(request), transfer);
   return transfer;
