@@ -136,14 +136,18 @@ std::string WhatIsSeen() {
 Lines CutAlong(const Way& way, Cut which, double silence) {
   SlowLine& line = Session::Get().line;
   Lines faults;
-  for (int messages = 1; messages == 1 || !line.cutAt.empty(); messages++) {
+  bool wasCut = true;
+  for (int messages = 1; wasCut; messages++) {
     line.CutAfter(0, which, 0);
     way.prepare();
     line.CutAfter(messages, which, silence);
     way.go();
-    if (PlaysOn()) continue;
+    const bool playsOn = PlaysOn();
+    wasCut = !line.cutAt.empty();
+    if (playsOn) continue;
     faults.push_back(
         fmt::format("{}, {} cut at message {}, {}: {}", way.name, NameOf(which), messages, line.cutAt, WhatIsSeen()));
+    line.CutAfter(0, which, 0);
     StartAgain();
     PlaysOn();
   }
