@@ -87,13 +87,12 @@ TEST_F(Web, EveryOutcomeHasItsResult) {
   EXPECT_EQ(Wait(silent).result, WebResult::Connection);
 }
 
-TEST_F(Web, NobodyWaitsInACopyOfTheProcess) {
+TEST_F(Web, ACopyOfTheProcessIsAnsweredToo) {
   hasThreads = false;
   const Transfer transfer = SendWebRequest(nullptr, {.url = Url("/")});
   RunPosted();
   hasThreads = true;
-  EXPECT_TRUE(transfer->Done());
-  EXPECT_FALSE(HasWebRequests());
+  EXPECT_EQ(transfer->Reply().body, "hello");
 }
 
 TEST_F(Web, SendsFormsAndHeaders) {
