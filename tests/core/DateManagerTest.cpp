@@ -1,4 +1,5 @@
 #include "core/DateManager.h"
+#include "core/YearlyDates.h"
 
 #include <gtest/gtest.h>
 
@@ -46,6 +47,7 @@ TEST(Seasons, ComeEveryYearAlsoOverNewYear) {
                                {2028y / 6 / 1, false}}) {
     EXPECT_EQ(isOn(first, last, day), isWinter) << DateManager::GetDate(sys_days(day));
     EXPECT_EQ(isOn(last, first, day), !isWinter);
+    EXPECT_EQ(Utility::EndOf(sys_days(first), sys_days(last), sys_days(day)) > sys_days(day), isWinter);
     EXPECT_TRUE(isOn(first, first, day)) << "a whole year";
   }
 }

@@ -87,6 +87,14 @@ TEST_F(Web, EveryOutcomeHasItsResult) {
   EXPECT_EQ(Wait(silent).result, WebResult::Connection);
 }
 
+TEST_F(Web, ACopyOfTheProcessIsAnsweredToo) {
+  hasThreads = false;
+  const Transfer transfer = SendWebRequest(nullptr, {.url = Url("/")});
+  RunPosted();
+  hasThreads = true;
+  EXPECT_EQ(transfer->Reply().body, "hello");
+}
+
 TEST_F(Web, SendsFormsAndHeaders) {
   std::vector<std::pair<std::string, std::string>> headers{{"X-Language", "Korean\r\nX-Evil: 1"}};
   std::vector<WebField> form{{"name", "a&b=ü"}, {"picture", "\x01\x02", "p.png"}};

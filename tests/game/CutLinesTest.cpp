@@ -7,3 +7,8 @@ TEST(CutLines, NobodyIsLockedOutOfASignIn) {
   Session game({.line = {.isCut = true}});
   EXPECT_THAT(CutAlong("sign-in", Cut::World, 0), testing::IsEmpty());
 }
+
+TEST(CutLines, NobodyIsLockedOutByATap) {
+  Session game({.line = {.isPlain = true, .isCut = true}});
+  EXPECT_THAT(CutAfterTaps("Popup_Attendance"), testing::IsEmpty());
+}

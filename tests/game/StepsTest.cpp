@@ -4,6 +4,7 @@
 #include "core/Clock.h"
 #include "core/ItemIDs.h"
 #include "engine/base/Log.h"
+#include "game/autoplay/Copies.h"
 #include "net/Client.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
@@ -46,6 +47,16 @@ TEST(Steps, PlayersArePrepared) {
     EXPECT_EQ(MyPlayer::Get()->Public().honor(), honor);
   }
   EXPECT_THAT([] { Session({.as = "vetran"}); }, ThrowsMessage<std::exception>(HasSubstr("veteran")));
+}
+
+TEST(Steps, ACopyGoesOnWhileTheServersSave) {
+  Session game;
+  for (int i = 0; i < 5; i++) {
+    Give(ItemIDs::COIN, 1);
+    TheServers().accounts.Save();
+    EXPECT_THAT(InACopy(60, [] { return std::vector{std::to_string(TheServers().accounts.SaveNow())}; }),
+                testing::ElementsAre("1"));
+  }
 }
 
 TEST(Steps, TheDateIsSetAndSkipped) {

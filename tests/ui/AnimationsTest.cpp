@@ -24,4 +24,21 @@ TEST_F(InputTest, AnAnimationIsOverAfterOnePassAndAtOnceWhenThereIsNone) {
   }
 }
 
+TEST_F(InputTest, AFigureChangesItsMotionAndDoesNotBeginOneAnew) {
+  ReadSkeletons(R"(<Bodies><Body name="dancer"><Part name="Body" picture="" at="0 0" order="0"/>
+    <Motion name="Run" time="0.4" loop="true"><Pose at="0"/></Motion>
+    <Motion name="Bow" time="0.4"><Pose at="0"/></Motion></Body></Bodies>)");
+  SkeletonPlayer& dancer = *Scene()->Add("Dancer")->Add<SkeletonPlayer>();
+  dancer.SetBody("dancer");
+  for (std::string_view name : {"Run", "Bow", "Run", "Bow"}) {
+    const bool loops = name == "Run";
+    Utility::PlaySkeletonAnimation(dancer, 0, name, loops, true, loops);
+    EXPECT_EQ(dancer.Playing(), name);
+  }
+  Pass(0.3);
+  Utility::PlaySkeletonAnimation(dancer, 0, "Bow", false, true);
+  Pass(0.15);
+  EXPECT_EQ(dancer.Playing(), "") << "it has bowed once";
+}
+
 }  // namespace

@@ -106,6 +106,11 @@ std::shared_ptr<WebTransfer> SendWebRequest(Object* owner, WebRequest request,
   auto transfer = std::make_shared<WebTransfer>();
   transfer->owner = Keep(owner);
   transfer->handler = std::move(handler);
+  if (!hasThreads) {
+    WebExchange exchange(std::move(request), transfer);
+    exchange.End(exchange.IsReady() ? curl_easy_perform(exchange.Handle()) : CURLE_WRITE_ERROR);
+    return transfer;
+  }
   unfinished++;
   Thread().Add(std::move(request), transfer);
   return transfer;

@@ -19,7 +19,7 @@ class Popup_EventShop : public UIPopup {
     if (!resEventShop) return Hide();
     tokens = GetShopTokens(*resEventShop);
     txtTitle->SetText(resEventShop->name);
-    CountDownToEnd(*leftTime, resEventShop->untilAt);
+    CountDownToEnd(*leftTime, *resEventShop);
     bar->AllocateTabs(int(tokens.size()));
     for (int i = 0; const auto& button : bar->AnimatedButtons()) button->label->SetText(At(tokens, i++)->name);
     bar->node->SetActive(tokens.size() >= 2);

@@ -4,6 +4,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceSkill.h"
+#include "engine/input/ScreenChange.h"
 #include "features/pets/PetParts.h"
 #include "items/Price.h"
 #include "items/cells/GoodsStrip.h"
@@ -71,9 +72,10 @@ class Popup_Pet_Skill_Selector : public UIPopup {
     });
   }
 
+  // Afterwards its button does the opposite, also below a finger that is down by then.
   void OnEquipSkill() {
-    UseCashItem(this, pet->id(), {.param1 = PetUse::SKILL, .param2 = Uses(selectedSkillID) ? 0 : selectedSkillID}, {},
-                {.withLoading = false, .skipRefreshEdge = true});
+    UseCashItem(this, pet->id(), {.param1 = PetUse::SKILL, .param2 = Uses(selectedSkillID) ? 0 : selectedSkillID},
+                RowsHaveMoved, {.withLoading = false, .skipRefreshEdge = true});
   }
 
   void OnBuySkill() {

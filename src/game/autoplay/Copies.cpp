@@ -10,8 +10,15 @@
 #include <system_error>
 
 #include "engine/files/Threads.h"
+#include "engine/storage/PreferenceStore.h"
+#include "game/autoplay/Steps.h"
+#include "server/LocalServers.h"
 
 std::vector<std::string> InACopy(unsigned mostSeconds, const std::function<std::vector<std::string>()>& work) {
+  // A write that has begun would never end in the copy.
+  if (Session::Get().servers) TheServers().accounts.SaveNow();
+  Preferences().WriteNow();
+
   int ends[2];
   if (pipe(ends) != 0) throw std::system_error(errno, std::generic_category(), "pipe");
   const pid_t child = fork();

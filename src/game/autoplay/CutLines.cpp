@@ -3,16 +3,25 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <functional>
+#include <map>
 #include <ranges>
+#include <set>
 
+#include "data/ResourceMap.h"
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
+#include "engine/stage/Stage.h"
+#include "game/autoplay/Copies.h"
 #include "game/autoplay/Elements.h"
+#include "game/autoplay/Lines.h"
+#include "game/autoplay/Samples.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/autoplay/Steps.h"
 #include "net/Client.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
@@ -21,13 +30,20 @@
 
 namespace {
 
+constexpr double forEver = 1e9;
+
+constexpr struct {
+  Cut which;
+  double silence;
+} cuts[] = {{Cut::World, 0}, {Cut::Edge, 1},        {Cut::Both, forEver}, {Cut::World, 1}, {Cut::Edge, forEver},
+            {Cut::Both, 0},  {Cut::World, forEver}, {Cut::Edge, 0},       {Cut::Both, 1}};
+
 struct Way {
-  const char* name;
-  void (*prepare)();
-  void (*go)();
+  std::string name;
+  std::function<void()> prepare, go;
 };
 
-constexpr Way ways[] = {
+const Way ways[] = {
     {"sign-in", [] {}, [] { SceneLoader::Get().GoToLogin(); }},
     {"travel",
      [] {
@@ -67,9 +83,12 @@ void TapOnwards() {
     TypeInto("Popup_Input/Input", "Ember");
     TapOn("Popup_Input/OK");
   }
-  const std::vector<Node*> targets = TapTargets();
-  if (std::ranges::none_of(ways, TapsOn) && !targets.empty())
-    PushTap(targets[turn++ % targets.size()]->GlobalRect().Center());
+  if (Node* dark = AlwaysCanvas()->Find("PowerSavingManager")) dark->Destroy();  // which a tap doesn't end
+  if (std::ranges::none_of(ways, TapsOn)) {
+    std::vector<Vec2> places = {{0, 10 - TheScreen().size.y / 2}};  // beside a window, which may close it
+    for (const Node* target : TapTargets()) places.push_back(target->GlobalRect().Center());
+    PushTap(places[turn++ % places.size()]);
+  }
   Pass(0.5);
 }
 
@@ -114,18 +133,9 @@ std::string WhatIsSeen() {
   return fmt::format("awaiting {} in {}", NameOf(Connections::Get().Awaits()), seen);
 }
 
-}  // namespace
-
-std::vector<std::string> AllWays() {
-  std::vector<std::string> names;
-  for (const Way& way : ways) names.emplace_back(way.name);
-  return names;
-}
-
-std::vector<std::string> CutAlong(const std::string& name, Cut which, double silence) {
-  const Way& way = *std::ranges::find(ways, name, &Way::name);
+Lines CutAlong(const Way& way, Cut which, double silence) {
   SlowLine& line = Session::Get().line;
-  std::vector<std::string> faults;
+  Lines faults;
   for (int messages = 1; messages == 1 || !line.cutAt.empty(); messages++) {
     line.CutAfter(0, which, 0);
     way.prepare();
@@ -133,18 +143,86 @@ std::vector<std::string> CutAlong(const std::string& name, Cut which, double sil
     way.go();
     if (PlaysOn()) continue;
     faults.push_back(
-        fmt::format("{}, {} cut at message {}, {}: {}", name, NameOf(which), messages, line.cutAt, WhatIsSeen()));
+        fmt::format("{}, {} cut at message {}, {}: {}", way.name, NameOf(which), messages, line.cutAt, WhatIsSeen()));
     StartAgain();
-    ArrivesIn(MapIDs::LOBBY);
+    PlaysOn();
   }
   return faults;
 }
 
-void CutLines(const std::string& way) {
-  constexpr double forEver = 1e9;
-  for (Cut which : {Cut::World, Cut::Edge, Cut::Both}) {
-    for (double silence : {0.0, 1.0, forEver}) {
-      for (const std::string& fault : CutAlong(way, which, silence)) fmt::print("{}\n", fault);
+// By their paths; of a list its first cells.
+std::map<std::string, Vec2> PlacesToTap() {
+  constexpr int mostAlike = 3;
+  std::map<std::string, Vec2> places;
+  for (const Node* target : TapTargets()) {
+    for (int i = 1; i <= mostAlike; i++) {
+      if (places.emplace(fmt::format("{}#{}", PathOf(*target), i), target->GlobalRect().Center()).second) break;
     }
   }
+  return places;
+}
+
+void TapPlace(const std::string& path) {
+  const auto places = PlacesToTap();
+  if (auto place = places.find(path); place != places.end()) PushTap(place->second);
+  Pass(1);
+}
+
+// Each tap on a screen, and each on what that leads to, is a way as well.
+std::vector<Way> WaysFrom(const std::string& screen) {
+  auto open = [screen] {
+    if (!playState.map || playState.map->id != MapIDs::LOBBY) GoTo(MapIDs::LOBBY);
+    CloseScreens();
+    OpenSample(screen);
+    Pass(1);
+  };
+  open();
+  std::vector<Way> all;
+  std::set<std::string> known;
+  const auto places = PlacesToTap();
+  for (auto& [path, place] : places) known.insert(path);
+  for (auto& [path, place] : places) {
+    all.push_back({fmt::format("{}, {}", screen, path), open, [path] { TapPlace(path); }});
+    const Lines next = InACopy(30, [&] {
+      TapPlace(path);
+      Lines paths;
+      for (auto& [next, place] : PlacesToTap()) paths.push_back(next);
+      return paths;
+    });
+    for (const std::string& second : next) {
+      if (!known.insert(second).second) continue;
+      auto openSecond = [=] { open(), TapPlace(path); };
+      all.push_back({fmt::format("{}, {}, {}", screen, path, second), openSecond, [=] { TapPlace(second); }});
+    }
+  }
+  return all;
+}
+
+}  // namespace
+
+std::vector<std::string> AllWays() {
+  std::vector<std::string> names;
+  for (const Way& way : ways) names.push_back(way.name);
+  return names;
+}
+
+std::vector<std::string> CutAlong(const std::string& name, Cut which, double silence) {
+  return CutAlong(*std::ranges::find(ways, name, &Way::name), which, silence);
+}
+
+std::vector<std::string> CutAfterTaps(const std::string& screen) {
+  Lines faults;
+  for (size_t turn = 0; const Way& way : WaysFrom(screen)) {
+    const auto [which, silence] = cuts[turn++ % std::size(cuts)];
+    std::ranges::copy(CutAlong(way, which, silence), std::back_inserter(faults));
+  }
+  return faults;
+}
+
+void CutLines(const std::string& from) {
+  auto print = [](const Lines& faults) {
+    for (const std::string& fault : faults) fmt::print("{}\n", fault);
+  };
+  if (std::ranges::count(ways, from, &Way::name) == 0) return print(CutAfterTaps(from));
+  for (auto [which, silence] : cuts) print(CutAlong(from, which, silence));
 }

@@ -110,17 +110,18 @@ std::vector<PlainServers::Said> PlainServers::Hear(std::string_view bytes) {
   reader.Add(bytes);
   for (Packet packet; reader.Next(packet);) {
     const int type = packet.type();
+    const std::string& name = Packet::Type_Name(packet.type());
     const bool isUpkeep = type == Packet::Ping || type == Packet::Disconnected;
     std::unique_ptr<Message> body = isUpkeep ? nullptr : MakeBody(type);
     if (!body || !Utility::Read(packet, *body)) {
-      said.push_back({MakeFrame(packet)});
+      said.push_back({MakeFrame(packet), name});
       continue;
     }
     LeaveOutWords(*body);
     if (isWorld) LeaveOutRoomsPart(*body);
     if (!TellsByAbsence(type)) LeaveOutDefaults(*body);
     for (auto& one : Apart(std::move(body), type))
-      said.push_back({MakeFrame(Utility::MakePacket(*one, packet.id())), isWorld && packet.id() == 0});
+      said.push_back({MakeFrame(Utility::MakePacket(*one, packet.id())), name, isWorld && packet.id() == 0});
   }
   return said;
 }

@@ -13,8 +13,8 @@ class PlainServers {
   explicit PlainServers(bool isWorld) : isWorld(isWorld) {}
 
   struct Said {
-    std::string frame;
-    bool isNews = false;  // which no reply has to wait for
+    std::string frame, message;  // its type
+    bool isNews = false;         // which no reply has to wait for
   };
   // Cuts what a server has sent into messages.
   std::vector<Said> Hear(std::string_view bytes);

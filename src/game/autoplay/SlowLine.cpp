@@ -92,7 +92,7 @@ bool SlowLine::TakeIn(Way& way) {
 
 // Replies overtake the news, and nothing comes after the end: a server that closes the line says all before.
 void SlowLine::Add(Way& way, std::string bytes) {
-  if (options.isCut && !bytes.empty()) {
+  if (options.isCut && !way.plain && !bytes.empty()) {
     way.reader.Add(bytes);
     for (network::Packet packet; way.reader.Next(packet);)
       way.pieces.push_back({way.last, MakeFrame(packet), network::Packet::Type_Name(packet.type())});
@@ -108,7 +108,7 @@ void SlowLine::Add(Way& way, std::string bytes) {
   for (PlainServers::Said& said : way.plain->Hear(bytes)) {
     const double due = way.last + (said.isNews ? PlainServers::newsAfter : 0);
     const auto next = std::ranges::upper_bound(way.pieces, due, {}, &Piece::due);
-    way.pieces.insert(next, {due, std::move(said.frame)});
+    way.pieces.insert(next, {due, std::move(said.frame), said.message});
   }
 }
 

@@ -55,7 +55,7 @@ static std::string TimeLeftText(ServerMoment until) {
 std::string GetTimeLeftText(const network::TItem& item) { return TimeLeftText({worldClock, item.until_at()}); }
 std::string UntilAtText(const ResourceItem& item) {
   if (!item.untilAt) return "";
-  return TimeLeftText({worldClock, Utility::NextOf(*item.untilAt, worldClock.ServerDateTime())});
+  return TimeLeftText({worldClock, Utility::EndOf(item.startAt, *item.untilAt, worldClock.ServerDateTime())});
 }
 
 // --- Entries with keys

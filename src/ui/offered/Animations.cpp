@@ -38,8 +38,9 @@ void Utility::PlayAndThen(Component* behaviour, Clips& animator, std::string_vie
 
 void Utility::PlaySkeletonAnimation(SkeletonPlayer& skeleton, int trackIndex, std::string_view animationName, bool loop,
                                     bool resetAfterAnimation, bool setAnimationName, float timeScale) {
-  const bool isPlaying = skeleton.motion == animationName && std::abs(skeleton.speed - timeScale) < 0.1f;
-  if (!skeleton.IsActive() || isPlaying || !skeleton.Has(animationName)) return;
+  const Motion* motion = skeleton.Data() ? skeleton.Data()->FindMotion(animationName) : nullptr;
+  if (!motion || !skeleton.IsActive()) return;
+  if (skeleton.Playing() == motion->name && std::abs(skeleton.speed - timeScale) < 0.1f) return;
   if (setAnimationName) skeleton.motion = animationName;
   skeleton.Play(trackIndex, animationName, loop, timeScale);
   if (!loop && resetAfterAnimation) skeleton.QueueBlendOut(trackIndex);

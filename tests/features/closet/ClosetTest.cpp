@@ -10,6 +10,7 @@
 #include "features/closet/TitleRules.h"
 #include "features/closet/Tripod.h"
 #include "game/autoplay/Company.h"
+#include "game/tour/PetSteps.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -164,13 +165,17 @@ TEST(Closet, AWornGearSkinIsKnownAlsoAfterNewsWithoutClothes) {
 // The button does the opposite as soon as it has worked.
 TEST(Closet, TwoQuickTapsWearOrTakeOffOnce) {
   Session game({.as = "veteran+smith"});
+  network::TItem& learned = SamplePets::MyPet(SamplePets::cinder);
+  learned.mutable_option()->add_pet_skill_data_ids(SamplePets::thunderclap);
   const struct {
     std::string link, row, button;
   } cases[] = {
       {"Popup_EquipmentInfo:" + std::to_string(MyPlayer::Get()->GetItemByDataID(wornCoat)->id()), "", "StatPage/Equip"},
       {"Popup_Closet:2", "Skins/Cell#2", "Popup_Closet/Equip"},
       {"Popup_Closet_Title:" + std::to_string(blotWiper), "", "Popup_Closet_Title/Equip"},
-      {"Popup_PotionEquip:0", "", "Potion/UnEquip"}};
+      {"Popup_PotionEquip:0", "", "Potion/UnEquip"},
+      {"Popup_Pet:1", "", "Popup_Pet/Info/Spawn"},
+      {"Popup_Pet_Skill_Selector:" + std::to_string(learned.id()), "Popup_Pet_Skill_Selector/Has", "btEquip"}};
   for (auto& one : cases) {
     OpenLink(one.link);
     if (!one.row.empty()) TapOn(one.row);

@@ -522,6 +522,18 @@ TEST(Events, BoardsAndOffersThatAreOverLeaveOrSink) {
   EXPECT_EQ(GetShopTokens(RowOf(2800010)).size(), 2u);
 }
 
+TEST(Events, ABoardClosesAtItsEndAlsoWhenGoalsBeginAnewThen) {
+  Session game({.at = "2027-04-30 23:59"});
+  OpenLink("Popup_Board_F2:2800706");
+  Sees("Popup_Board_F2/~Spring Gale");
+  SkipTime(50);
+  for (int i = 0; i < 100; i++) {
+    Pass(0.1);
+    CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2011});
+  }
+  EXPECT_FALSE(GameManager::Get().GetPopup("Popup_Board_F2"));
+}
+
 TEST(Events, ThePondCountsDownToTheNewYear) {
   Session game({.at = "2026-12-31 23:58", .map = pond});
   auto fireworks = Scene()->Find("Fireworks");

@@ -246,6 +246,15 @@ TEST(GuideQuests, CountWhatIsOlderThanTheQuest) {
   EXPECT_TRUE(HasAchieved(MyAccount(), openGate));
 }
 
+TEST(GuideQuests, CountAlsoWhileAnEarlierRewardWaits) {
+  Session game({.as = "beginner"});
+  constexpr int whiteSaddle = 2000122, itsHunt = 3000062, dailyMission = 3000053;
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2001, 30, whiteSaddle});
+  EXPECT_TRUE(HasAchieved(MyAccount(), itsHunt));
+  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(dailyMission));
+  EXPECT_TRUE(HasAchieved(MyAccount(), dailyMission));
+}
+
 TEST(GuideQuests, EndWithTheStoresQuestion) {
   Session game({.as = "beginner"});
   AchievementOf(MyAccount(), AchIDs::LAST_GUIDE_MAIN_QUEST).set_state(GoalState::COMPLETED);

@@ -56,7 +56,7 @@ class Popup_EventRoulette : public UIPopup {
     btRouletteChange->SetBadges(HasRelevanceNotice(next));
     RefreshBuff();
     RefreshSlots();
-    CountDownToEnd(*leftTime, resEvent->untilAt, this);
+    CountDownToEnd(*leftTime, *resEvent, this);
 
     const ResourceItem* token = ResourceItem::Get(Token()->id);
     for (Ref<Image> image : {imgToken, imgCostToken}) image->SetPicture(token ? token->sprite.Get() : nullptr);

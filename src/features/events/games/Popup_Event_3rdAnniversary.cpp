@@ -29,7 +29,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     resTicketItems = ResourceManager::Get().GetItemsByParent(targetResItemID);
     if (!resBoardItem || resTicketItems.empty() || resBoardItem->addItemGroups.size() < 4) return Hide();
     txtTitle->SetText(resBoardItem->name);
-    CountDownToEnd(*timerEvent, resBoardItem->untilAt);
+    CountDownToEnd(*timerEvent, *resBoardItem);
     std::vector<int> ticketIDs;
     for (const ResourceItem* ticket : resTicketItems) ticketIDs.push_back(ticket->id);
     tickets->RefreshGoods(ticketIDs);

@@ -40,7 +40,7 @@ class Popup_Halloween_Card : public UIPopup, public IGoodsViewer {
     if (!CurrentDeck()) return Hide();
     RefreshGoods();
     txtTitle->SetText(resEvent->name);
-    CountDownToEnd(*txtTimer, resEvent->untilAt);
+    CountDownToEnd(*txtTimer, *resEvent);
     RefreshCards();
   }
 

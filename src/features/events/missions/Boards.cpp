@@ -114,7 +114,7 @@ class Popup_Board_F2 : public BoardScreen {
  public:
   void Refresh() override {
     if (!resItem) return Hide();
-    CountDownToEnd(*timer, resItem->untilAt, this);
+    CountDownToEnd(*timer, *resItem, this);
     auto [listed, emphasized] = GetBoardGoals(*resItem);
     const GoalView view{
         .progress = "{0} / {1}", .mostRewards = 2, .marksRepeats = true, .isAlone = true, .claim = claim};

@@ -19,11 +19,11 @@ void AskMyRank(Component* owner, const ResourceItem* board, int rankingID, std::
        {.failed = std::move(failed), .withLoading = false});
 }
 
-void CountDownToEnd(TextTimeLeft& timer, const std::optional<DateTime>& untilAt, UIPopup* closes) {
-  timer.node->Parent()->SetActive(untilAt.has_value());
-  if (!untilAt) return;
+void CountDownToEnd(TextTimeLeft& timer, const ResourceItem& event, UIPopup* closes) {
+  timer.node->Parent()->SetActive(event.untilAt.has_value());
+  if (!event.untilAt) return;
   if (closes) timer.SetEndAction(closes, [closes] { closes->OnCancel(); });
-  timer.SetTargetTimeAt({worldClock, Utility::NextOf(*untilAt, worldClock.ServerDateTime())});
+  timer.SetTargetTimeAt({worldClock, Utility::EndOf(event.startAt, *event.untilAt, worldClock.ServerDateTime())});
 }
 
 std::string GetRankText(int rank) { return rank > 0 ? L("Rank_F", rank) : "???"; }

@@ -15,7 +15,7 @@ void AskMyRank(Component* owner, const ResourceItem* board, int rankingID, std::
                std::function<void()> failed = {});
 
 // Hides the timer's parent for what has no end. A screen that is given closes when the time is over.
-void CountDownToEnd(TextTimeLeft& timer, const std::optional<DateTime>& untilAt, UIPopup* closes = nullptr);
+void CountDownToEnd(TextTimeLeft& timer, const ResourceItem& event, UIPopup* closes = nullptr);
 
 struct GoalView {
   std::string name = {};  // in place of the goal's own

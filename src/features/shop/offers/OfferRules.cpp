@@ -121,5 +121,5 @@ ServerMoment EndOfPeriod(const ResourceItem& row) {
 
 ServerMoment EndOf(const ResourceItem& row) {
   if (!row.untilAt) return {};
-  return {worldClock, Utility::NextOf(*row.untilAt, worldClock.ServerDateTime())};
+  return {worldClock, Utility::EndOf(row.startAt, *row.untilAt, worldClock.ServerDateTime())};
 }

@@ -94,6 +94,7 @@ class RecommendShopItem : public EventBehaviour {
     txtSticker->SetText(offer->shortDesc);
     ShowRewards(*offer);
     panelTimer->SetActive(special.untilAt != 0);
+    txtTimeLeft->SetEndAction(this, [this] { panelTimer->SetActive(false); });
     txtTimeLeft->SetTargetTimeAt({worldClock, special.untilAt});
     Utility::ApplyPriceInfo(*offer, *btBuy->node, {.useStrings = true});
     btBuy->SetOnClick(this, [this, offer] { Buy(*offer); });

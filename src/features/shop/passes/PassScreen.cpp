@@ -54,7 +54,7 @@ void PassScreen::ShowPass(const PassPtr& pass, int steps) {
   imgPassIcon->SetPicture(row.sprite.Get());
   txtPassName->SetText(row.name);
   txtPassDesc->SetText(row.desc);
-  goTimerPass->SetActive(bool(pass->GetUntilAt()));
+  goTimerPass->SetActive(pass->GetUntilAt().IsAhead());
   txtTimeLeft->SetTargetTimeAt(pass->GetUntilAt());
   btReceiveAll->node->Get<Surface>()->SetLook(pass->GetClaims().empty() ? "off" : "reward");
   tablePassReward->Initialize(this, steps, [this, pass](int step, Node& cell) { ShowRow(pass, step, cell); });
