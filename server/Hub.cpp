@@ -111,7 +111,11 @@ Hub::~Hub() {
   for (const Listener& listener : listeners) close(listener.socket);
 }
 
-int Hub::Listen(int port, MakePeer makePeer) {
+int Hub::Listen(int port, MakePeer makePeer, bool isWithin) {
+  if (isWithin) {
+    listeners.push_back({-1, port == 0 ? int(listeners.size()) + 1 : port, std::move(makePeer)});
+    return listeners.back().port;
+  }
   auto check = [&](bool ok) {
     if (!ok) throw std::system_error(errno, std::generic_category(), "port " + std::to_string(port));
   };

@@ -67,8 +67,9 @@ class Hub {
   using MakePeer = std::function<std::unique_ptr<Peer>()>;
 
   ~Hub();
-  // Clients of this machine only. Returns the port, any free one for 0; throws when it is taken.
-  int Listen(int port, MakePeer makePeer);
+  // Clients of this machine only, or of this program, for whom any number serves. Returns the port, any free one for 0;
+  // throws when it is taken.
+  int Listen(int port, MakePeer makePeer, bool isWithin = false);
   // A client's socket within this program, to which nothing is ever on its way; -1 when nobody listens at the port.
   int Connect(int port);
 

@@ -26,6 +26,7 @@ ServerOptions ServerOptions::FromConfig() {
   const Config& config = Config::Get();
   ServerOptions options;
   options.syncs = true;
+  options.isWithin = false;
   options.worldPort = PortOf(config.serverHost, 0);
   options.edgePort = PortOf(config.fixEdgeHost, options.worldPort + 1);
   options.packsPort = PortOf(config.updateUrlPrefix, 0);
@@ -47,8 +48,9 @@ LocalServers::LocalServers(ServerOptions given)
     packs = std::make_unique<HttpServer>(offer, options.packsPort);
     options.packsPort = packs->Port();
   }
-  options.worldPort = hub.Listen(options.worldPort, [this] { return std::make_unique<WorldPlayer>(*this); });
-  options.edgePort = hub.Listen(options.edgePort, [this] { return std::make_unique<EdgePlayer>(*this); });
+  const bool isWithin = options.isWithin;
+  options.worldPort = hub.Listen(options.worldPort, [this] { return std::make_unique<WorldPlayer>(*this); }, isWithin);
+  options.edgePort = hub.Listen(options.edgePort, [this] { return std::make_unique<EdgePlayer>(*this); }, isWithin);
   Dice::Seed(options.seed ? options.seed : Utility::RandomRange(1, INT32_MAX));
   OnServersStart::Call(*this);
   BeginDay(*this);

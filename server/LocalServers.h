@@ -24,6 +24,7 @@ struct ServerOptions {
   bool syncs = false;                              // then not even a power cut takes what was confirmed
   std::filesystem::path packs;                     // offered to clients; empty for no content server
   int worldPort = 0, edgePort = 0, packsPort = 0;  // 0 for any free one
+  bool isWithin = true;                            // only clients of this program find the first two
 
   int seed = 0;          // of all chances; 0 for another one each time
   int residentsOut = 0;  // as many come to where a player is alone, and to party raids

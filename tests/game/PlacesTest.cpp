@@ -63,6 +63,16 @@ TEST(Places, WhoeverIsPutSomewhereStandsOnItsGround) {
   }
 }
 
+TEST(Places, InvitationsSayWhereTheyLead) {
+  for (const char* language : {"English", "Korean"}) {
+    Session game({.language = language});
+    for (const ResourceMap* map : ResourceManager::Get().Maps()) {
+      if (map->fileNames.empty() || FindPlace(map->id)->maxPlayers == 1) continue;
+      EXPECT_NE(map->invitationName, "") << map->id << " in " << language;
+    }
+  }
+}
+
 TEST(Places, EverybodyLivesAtTheSamePlaceInEveryLanguage) {
   auto homes = [](const char* language) {
     Session game({.language = language});

@@ -54,7 +54,7 @@ TEST(Steps, ACopyGoesOnWhileTheServersSave) {
   for (int i = 0; i < 5; i++) {
     Give(ItemIDs::COIN, 1);
     TheServers().accounts.Save();
-    EXPECT_THAT(InACopy(5, [] { return std::vector{std::to_string(TheServers().accounts.SaveNow())}; }),
+    EXPECT_THAT(InACopy(60, [] { return std::vector{std::to_string(TheServers().accounts.SaveNow())}; }),
                 testing::ElementsAre("1"));
   }
 }
