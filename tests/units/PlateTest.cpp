@@ -130,6 +130,7 @@ TEST_F(PlateTest, FollowsWhatTheRoomKnowsOfThePlayer) {
   joined.mutable_player()->set_id(2);
   edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(joined));
   EXPECT_EQ(Seen(mina), "Lv.0  Mina");
+  EXPECT_EQ(Seen(Add(3, Pet, [](auto& unit) { unit.set_parent_player_id(2); })), "Bird|bar") << "who has no name yet";
   Introduce(2, 1, "Ferry");
   EXPECT_EQ(Seen(mina), "Keeper|Ferry|Lv.7  Mina");
   Introduce(2, 3, "");

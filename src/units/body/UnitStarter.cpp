@@ -137,7 +137,8 @@ std::string UnitStarter::PetName(const network::TPlayer& owner) const {
   const std::string& name = unit->resUnit->name;
   bool isMine = MyPlayer::Get() && MyPlayer::Get()->ID() == owner.id();
   if (isMine) return fmt::format("Lv.{}  {}", unit->TUnit().level(), name);
-  return L("Pet_F", EscapeTags(owner.public_().name()), name);
+  const std::string& ownersName = owner.public_().name();  // chosen in town, where others see the pet already
+  return ownersName.empty() ? name : L("Pet_F", EscapeTags(ownersName), name);
 }
 
 void UnitStarter::ShowTitle(int dataID) {
