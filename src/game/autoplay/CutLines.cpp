@@ -85,7 +85,7 @@ void TapOnwards() {
   }
   if (Node* dark = AlwaysCanvas()->Find("PowerSavingManager")) dark->Destroy();  // which a tap doesn't end
   if (std::ranges::none_of(ways, TapsOn)) {
-    std::vector<Vec2> places = {{0, 10 - TheScreen().size.y / 2}};  // beside a window, which may close it
+    std::vector<Vec2> places = {{0, TheScreen().size.y / 2 - 10}};  // beside a window, which may close it
     for (const Node* target : TapTargets()) places.push_back(target->GlobalRect().Center());
     PushTap(places[turn++ % places.size()]);
   }
