@@ -155,18 +155,22 @@ TEST(LobbyDisplay, KeepsTheOpenMenuAtItsButtonWhenThePhoneIsTurned) {
   }
 }
 
-TEST(LobbyDisplay, ATapInTheMiddleOfALyingPhoneLeavesTheStick) {
+TEST(LobbyDisplay, OnlyATapOnItsGroundTakesTheStickAlong) {
   Session game;
-  Resize(1560, 720);
-  Pass(0.5);
   auto stick = [] { return Sees("Hud/DpadController").GlobalRect().Center(); };
   auto tapAt = [](Vec2 place) {
     PushTap(place);
     Pass(0.5);
   };
-  const Vec2 home = stick(), beside = home + Vec2{400, 200};
+  const Vec2 upright = stick();
+  tapAt({-535, -750});  // between the folded chat and the edge
+  EXPECT_EQ(stick(), upright);
+
+  Resize(1560, 720);
+  Pass(0.5);
+  const Vec2 lying = stick(), beside = lying + Vec2{400, 200};
   tapAt({0, beside.y});
-  EXPECT_EQ(stick(), home);
+  EXPECT_EQ(stick(), lying);
   tapAt(beside);
   EXPECT_NEAR((stick() - beside).Length(), 0, 1);
 }
