@@ -3,8 +3,7 @@
 // components.
 //
 //   <Popup_Clan use="kit/Window" title="Popup_Clan">      the root tag is the class
-//     <Row gap="16" height="120">                         a capitalised tag is a node: a file of that name, else a
-//     class
+//     <Row gap="16" height="120">                         a capitalised tag is a node: its file, else its class
 //       <Button name="Ranking" icon="trophy" onClick="OnRank" Countdown.period="3"/>
 //     </Row>                                              Countdown is one more component on that node
 //     <rewards amount="3"/>                               a small-letter tag is an entry of a list, a record, a curve
