@@ -42,12 +42,10 @@ const std::string& OrderIDOf(const Purchase& purchase) {
   return purchase.orderID.empty() ? purchase.transactionID : purchase.orderID;
 }
 
-// The goods are there, the receipt is a false one or nobody knows the product. Whatever else is in the way may pass,
-// and the money is paid.
+// The goods are there, or the receipt is a false one. Whatever else is in the way may pass, and the money is paid.
 bool IsSettledBy(int status) {
-  constexpr int final[] = {StatusCode::ITEM_HAS_ALREADY_BEEN_SOLD, StatusCode::FORBIDDEN, StatusCode::NOT_FOUND_ITEM,
-                           StatusCode::INVALID_ITEM_DATA};
-  return StatusCode::IsSuccess(status) || std::ranges::count(final, status) > 0;
+  return StatusCode::IsSuccess(status) || status == StatusCode::ITEM_HAS_ALREADY_BEEN_SOLD ||
+         status == StatusCode::FORBIDDEN;
 }
 
 // Whoever has asked waits for it.

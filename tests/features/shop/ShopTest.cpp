@@ -150,7 +150,8 @@ TEST(PaidPurchase, ComesOnceWithItsChoiceWheneverTheGameIsKilled) {
       [] { WorldClient::Get().logined = false; },                    // before it is sent
       [] { RefuseNext(BuyCashItem(), StatusCode::LOGIN_EXPIRED); },  // before the server took it
       [] { RefuseNext(BuyCashItem(), StatusCode::NOT_BUYABLE); },
-      [] { LoseNextReply(BuyCashItem()); }};  // before its answer
+      [] { RefuseNext(BuyCashItem(), StatusCode::INVALID_ITEM_DATA); },  // its tables are older
+      [] { LoseNextReply(BuyCashItem()); }};                             // before its answer
   for (auto& goWrong : moments) {
     SkipTime(7 * oneDay);  // there are two a week
     KillAndStartAgain();
