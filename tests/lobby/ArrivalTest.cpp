@@ -1,5 +1,7 @@
 // From the start of the program to the lobby, against the real local servers.
 #include <gmock/gmock.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <fstream>
 
@@ -167,8 +169,7 @@ TEST_F(Arriving, ANameWhoseReplyIsLostIsNotAskedForAgain) {
   TapOn("Popup_SelectCharacter/OK");
   TypeInto("Popup_Input/Input", "Wick");
   TapOn("Popup_Input/OK");
-  Pass(1);
-  WorldClient::Get().Close();
+  Pass(replyTimeOut);
   SeesNoMore("Popup_SelectCharacter");
   SeesNoMore("Popup_Input");
   EXPECT_EQ(MyPlayer::Get()->Name(), "Wick");
@@ -219,6 +220,23 @@ TEST_F(Arriving, ADeadEdgeServerBringsTheListBackAtOnce) {
     EXPECT_EQ(CountShown("Popup_SelectEdgeServer"), 1);
   }
   Link::connectWithin = connect;
+  TapOn("Popup_SelectEdgeServer/Words");
+  EXPECT_TRUE(Until(IsInLobby));
+}
+
+TEST_F(Arriving, AnEdgeServerThatNeverAnswersIsNotTriedForEver) {
+  Arrive();
+  const auto connect = Link::connectWithin;
+  int line[2];
+  ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, line), 0);
+  Link::connectWithin = [&, edge = TheServers().options.edgePort](int port) {
+    return port == edge ? line[0] : connect(port);
+  };
+  SceneLoader::Get().GoToLogin();
+  Pass(replyTimeOut);
+  Link::connectWithin = connect;
+  close(line[1]);
+  TapOn("Popup_Alert/OK");
   TapOn("Popup_SelectEdgeServer/Words");
   EXPECT_TRUE(Until(IsInLobby));
 }

@@ -172,6 +172,8 @@ void Scene_Login::HandleEvent(const GameEvent& event) {
     hasLoggedIn = true;
     if (btConnect->node->IsActive()) WaitAndLogin();
   }
+  if (event.type == GameEventType::EDGE_SOCKET_DISCONNECTED)  // that server may let nobody in: the list comes next
+    Preferences().Delete(Constants::Key::SELECTED_SERVER_ID);
   if (event.type == GameEventType::SOCKET_DISCONNECTED || event.type == GameEventType::EDGE_SOCKET_DISCONNECTED)
     return Reload(LoginTexts::ConnectFailed());
   if (Connections::Get().Awaits() != Awaited::SignIn) return;
