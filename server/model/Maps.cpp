@@ -34,7 +34,7 @@ Verdict IsWorldOpen(Account& account, const ResourceMap& map) {
 
 void KeepBestResult(Account& account, const ResourceMap& map, int reached) {
   if (reached <= BestOf(account, map).reached || RewardsOf(map, reached).empty()) return;
-  BestResult.Set(RecordOf(account, ItemIDs::MAP_DAILY_PLAY_0 + map.id), reached);
+  BestResult.Set(RecordOf(account, CounterOf(ItemIDs::MAP_DAILY_PLAY_0, map.id)), reached);
 }
 
 Gifts DrawMapRewards(Account& account, const ResourceMap& map, int reached, int times) {

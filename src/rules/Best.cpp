@@ -8,10 +8,11 @@
 #include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Owner.h"
+#include "rules/Periods.h"
 #include "rules/RoomKinds.h"
 
 Best BestOf(const Owner& owner, const ResourceMap& map) {
-  const network::TItem* record = owner.ItemRecord(ItemIDs::MAP_DAILY_PLAY_0 + map.id);
+  const network::TItem* record = owner.ItemRecord(CounterOf(ItemIDs::MAP_DAILY_PLAY_0, map.id));
   const int reached = record ? BestResult(*record) : 0;
   return {UnitOf(map), reached, reached >= MostOn(map)};
 }

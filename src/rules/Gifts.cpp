@@ -30,7 +30,7 @@ Verdict MayGift(const Owner& owner, const ResourceItem& day, int64_t friendID, D
 }
 
 int SentToday(const Owner& owner, const ResourceItem& item, DateTime now) {
-  return CountedIn(Period::DAY, owner, Saturate<int>(double(ItemIDs::DAILY_SEND_LIMIT_0) + item.id), now);
+  return CountedIn(Period::DAY, owner, CounterOf(ItemIDs::DAILY_SEND_LIMIT_0, item.id), now);
 }
 
 Verdict MaySend(const Owner& owner, const ResourceItem& item, DateTime now) {

@@ -62,7 +62,7 @@ const ResourceMap& GetFirstMapOfWorld(const ResourceMap& map) {
 }
 
 bool IsWorldClosed(const Owner& owner, const ResourceMap& map, DateTime now) {
-  const network::TItem* opening = owner.ItemRecord(ItemIDs::WORLD_UNLOCK_0 + map.world);
+  const network::TItem* opening = owner.ItemRecord(CounterOf(ItemIDs::WORLD_UNLOCK_0, map.world));
   return NeedsWorldTicket(map) && (!opening || CounterPeriod(*opening) != NumberOf(Period::WEEK, now));
 }
 

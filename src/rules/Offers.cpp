@@ -147,10 +147,11 @@ std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, 
   const int mostCrafts = IsRecipeOffer(offer) ? offer.maxCount : 0;
   const char* const everKey = isOnlyOnce || mostCrafts == 1 ? "Item_OnlyOnce" : mostCrafts > 1 ? "Item_Limit" : "";
   std::vector<OfferLimit> limits{
-      {"Item_DailyLimit", offer.dailyLimit, Period::DAY, DAILY_BUY_LIMIT_0 + offer.id, StatusCode::NOT_TODAY_ANYMORE},
-      {"Item_WeeklyLimit", offer.weeklyLimit, Period::WEEK, WEEKLY_BUY_LIMIT_0 + offer.id,
+      {"Item_DailyLimit", offer.dailyLimit, Period::DAY, CounterOf(DAILY_BUY_LIMIT_0, offer.id),
        StatusCode::NOT_TODAY_ANYMORE},
-      {"Item_MonthlyLimit", offer.monthlyLimit, Period::MONTH, MONTHLY_BUY_LIMIT_0 + offer.id,
+      {"Item_WeeklyLimit", offer.weeklyLimit, Period::WEEK, CounterOf(WEEKLY_BUY_LIMIT_0, offer.id),
+       StatusCode::NOT_TODAY_ANYMORE},
+      {"Item_MonthlyLimit", offer.monthlyLimit, Period::MONTH, CounterOf(MONTHLY_BUY_LIMIT_0, offer.id),
        StatusCode::NOT_TODAY_ANYMORE},
       {"Item_DailyLimit", isAdvert ? offer.maxCount : 0, Period::DAY, offer.id, StatusCode::AD_SHOP_LIMIT_EXCEED},
       {everKey, most, Period::EVER, offer.id, StatusCode::NOT_BUYABLE}};
@@ -164,7 +165,7 @@ std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, 
 }
 
 int BoughtToday(const Owner& owner, int offerID, DateTime now) {
-  return CountedIn(Period::DAY, owner, Saturate<int>(double(ItemIDs::DAILY_BUY_LIMIT_0) + offerID), now);
+  return CountedIn(Period::DAY, owner, CounterOf(ItemIDs::DAILY_BUY_LIMIT_0, offerID), now);
 }
 
 Allowance PurchasesToday(const Owner& owner, const ResourceItem& offer, DateTime now) {

@@ -1,6 +1,7 @@
 #include "rules/Periods.h"
 
 #include "core/DateManager.h"
+#include "engine/base/Guard.h"
 #include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Owner.h"
@@ -19,6 +20,8 @@ int NumberOf(Period period, DateTime now) {
       return DateManager::GetYearMonthInteger(now);
   }
 }
+
+int CounterOf(int first, int id) { return Saturate<int>(int64_t(first) + id); }
 
 int CountedIn(Period period, const Owner& owner, int counterID, DateTime now) {
   const network::TItem* counter = owner.ItemRecord(counterID);

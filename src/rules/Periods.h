@@ -13,4 +13,5 @@ struct Allowance {
 };
 
 int NumberOf(Period period, DateTime now);  // 20250307, 202510; 0 for EVER
+int CounterOf(int first, int id);           // of a row, from DAILY_BUY_LIMIT_0 on or the like
 int CountedIn(Period period, const Owner& owner, int counterID, DateTime now);

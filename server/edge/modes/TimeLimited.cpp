@@ -17,7 +17,7 @@ namespace {
 
 // --- The time
 
-int UsedCounter(const ResourceMap& map) { return ItemIDs::MAP_DAILY_PLAY_0 + map.group; }
+int UsedCounter(const ResourceMap& map) { return CounterOf(ItemIDs::MAP_DAILY_PLAY_0, map.group); }
 
 // What is bought counts for every dungeon, until the day ends.
 int SecondsLeft(Account& account, const ResourceMap& map) {

@@ -71,7 +71,7 @@ void SendToClanMate(Account& me, const ResourceItem& row, Account& target) {
   if (!AreClanMates(me, target)) throw Refusal{StatusCode::NOT_JOINED_CLAN};
   Demand(MaySend(me, row, ServerDate()));
   Pay(me, row.id, row.sendUnitCount);
-  CountIn(Period::DAY, me, ItemIDs::DAILY_SEND_LIMIT_0 + row.id, row.sendUnitCount);
+  CountIn(Period::DAY, me, CounterOf(ItemIDs::DAILY_SEND_LIMIT_0, row.id), row.sendUnitCount);
   Deliver(me, target, row.id, row.sendUnitCount);
 }
 

@@ -86,7 +86,7 @@ void OpenChests(Using& use, const ResourceMap& tower) {
 // The price only falls while the request is on its way, so the player never pays more than was shown.
 void OpenWorld(Using& use, const ResourceMap& map) {
   const ResourceMap& first = GetFirstMapOfWorld(map);
-  const int opening = ItemIDs::WORLD_UNLOCK_0 + map.world, price = GetRequireTicketCount(first, ServerDate());
+  const int opening = CounterOf(ItemIDs::WORLD_UNLOCK_0, map.world), price = GetRequireTicketCount(first, ServerDate());
   if (!IsWorldClosed(use.me, map, ServerDate())) return;
   if (use.request.cnt() < price) throw Refusal{StatusCode::NOT_ENOUGH_TICKET};
   Demand(MayEnter(use.me, first));

@@ -88,7 +88,8 @@ class Popup_SelectCharacter : public UIPopup {
       LoginEdgeQuick();
       Leave();
     };
-    Ask(this, request, take, {.outlives = true});  // the player has that name in any case
+    // Without a reply only the next login tells whether the player has that name.
+    Ask(this, request, take, {.lost = [] { WorldClient::Get().Close(); }, .outlives = true});
   }
 
   void Leave() {
