@@ -107,12 +107,15 @@ void BuyStep(Buying& purchase) {
   Climb(purchase.me, pass);
 }
 
-// The pass itself is its first paid track, its child the second.
+// The pass itself is its first paid track, its child the second. Who pays for one twice would get nothing for it: that
+// receipt stays good, for the next month or for the store, which gives back what nobody has confirmed.
 void BuyTrack(Buying& purchase) {
   const bool isFirst = IsPass(purchase.row);
+  const int track = isFirst ? 1 : 2;
   PayForPurchase(purchase);
   TItem& own = RecordOf(purchase.me, isFirst ? purchase.row.id : purchase.row.parentID);
-  OpenTrack(own, isFirst ? 1 : 2);
+  if (HasTrack(own, track)) throw Refusal{StatusCode::NOT_BUYABLE, "Popup_GamePass_Track_AlreadyActivated"};
+  OpenTrack(own, track);
   purchase.Show(Give(purchase.me, purchase.row.addItems));
 }
 

@@ -17,8 +17,8 @@ namespace {
 
 const ResourceManager& Tables() { return ResourceManager::Get(); }
 
-void Post(Account& account, const char* text, const AddItems& lines) {
-  const Gifts gifts = Draw(account, lines.Values());
+void Post(Account& account, const char* text, const AddItems& lines, int times = 1) {
+  const Gifts gifts = Draw(account, lines.Values(), times);
   SendMail(account, {.text = text, .gifts = {gifts.begin(), gifts.end()}});
 }
 
@@ -78,10 +78,20 @@ void SendReachedSteps(Account& account) {
       if (!(StepsSent(*own) & bit) && known.level() >= step.level && known.world_level() >= step.worldLevel &&
           known.realm_level() >= step.realmLevel) {
         StepsSent.Set(*own, StepsSent(*own) | bit);
-        Post(account, "Mail_LevelPackage", step.addItems);
+        Post(account, "Mail_LevelPackage", step.addItems, own->count());
       }
       bit <<= 1;
     }
+  }
+}
+
+// Who has paid for it twice gets each step twice, also those that have come already.
+void SendStepsAgain(Account& account, const Deed& purchase) {
+  const ResourceItem* package = ResourceItem::Get(purchase.what);
+  if (!package || !package->ContainsTag(Tag::LEVEL_PACKAGE)) return;
+  for (int bit = 1; const AddItemGroup& step : package->addItemGroups | std::views::take(30)) {
+    if (StepsSent(RecordOf(account, package->id)) & bit) Post(account, "Mail_LevelPackage", step.addItems);
+    bit <<= 1;
   }
 }
 
@@ -112,7 +122,7 @@ const OnNewDay onNewDay{SendDailyGifts};
 const OnExpired onExpired{SendLastShare};
 const OnSignIn onSignIn{BeginAdvertCounters};
 const OnEverySecond steps{SendReachedSteps}, offers{BeginOffers};
-const DeedListeners listeners{{Tag::ACH_BUY_CASH_ITEM, EndOffers}};
+const DeedListeners listeners{{Tag::ACH_BUY_CASH_ITEM, EndOffers}, {Tag::ACH_BUY_CASH_ITEM, SendStepsAgain}};
 
 const Prepared veteran("veteran", [](Account& account) {
   Give(account, ItemIDs::VIP_POINT, 60);
