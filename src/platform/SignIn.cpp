@@ -66,10 +66,14 @@ std::string StoredAccount(LoginType type) {
   return last.empty() && type == LoginType::GUEST ? Secrets().Get(Key::GUEST_SNS_ID) : last;
 }
 
+// The type and the account lie in two files. At no moment does one stand beside another's, even if the program ends
+// here: the next start would take a provider's account for the guest's own, and write it over that.
 void StoreAccount(LoginType type, const std::string& accountID) {
-  Secrets().Set(Key::SNS_ID, accountID);
   if (type == LoginType::GUEST) Secrets().Set(Key::GUEST_SNS_ID, accountID);
+  if (type != StoredLoginType()) ForgetAccount();
   StoreLoginType(type);
+  Preferences().WriteNow();
+  Secrets().Set(Key::SNS_ID, accountID);
 }
 
 void StoreLoginType(LoginType type) {
