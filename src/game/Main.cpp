@@ -7,8 +7,11 @@
 
 #include "data/LoadData.h"
 #include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/files/OutputFile.h"
 #include "engine/frame/DeviceClock.h"
 #include "engine/program/Program.h"
+#include "engine/storage/UserFolder.h"
 #include "game/MapView.h"
 #include "game/Servers.h"
 #include "game/autoplay/ChangesBehind.h"
@@ -153,10 +156,23 @@ Routine EnterAsPrepared() {
   SignInAtOnce();
 }
 
+// False when another game has the player's folder: they would write over each other's files, and a guest's account
+// would be lost.
+bool ClaimFolder() try {
+  static OutputFile claim(UserFolder() / "lock", 0);
+  return claim.Lock();
+} catch (const std::system_error&) {
+  return true;  // one can play with a full disk
+}
+
 int Play(Arguments arguments, bool showsGallery) {
   HoldDeviceTime();
   if (arguments.size) std::tie(arguments.program.width, arguments.program.height) = *arguments.size;
   if (!Guard("the game", "choosing its folder", [&] { ChooseFolders(arguments.program); })) return 1;
+  if (!ClaimFolder()) {
+    LogError("{} is in use by another game", UserFolder().native());
+    return 1;
+  }
   if (!arguments.servers.empty()) {
     std::vector<std::string> options;
     if (arguments.as) options.insert(options.end(), {"--as", *arguments.as});
