@@ -44,14 +44,24 @@ void UIPopup::Hear(const GameEvent& event) {
   if (!isPacket && std::ranges::find(missed, event.type) == missed.end()) missed.push_back(event.type);
 }
 
+// Several screens are closed one after the other, and their crosses lie in one place.
+static bool IsCrossTapped(Node& screen) {
+  const Maybe<Node> cross = screen.Find("Close");
+  return cross && cross->IsActive() && cross->GlobalRect().Contains(PointerInCanvas());
+}
+
 void UIPopup::Hide() {
   if (blockHide || !isOpen || isHiding) return;
+  const bool isForeseen = IsCrossTapped(*node);
   isHiding = true;
   onHide();
   isHiding = false;
   isOpen = false;
   PopupHost::Get().HandlePopupRemoved(this);
-  if (clearEventSystemOnAwake) ScreenHasChanged();
+  if (clearEventSystemOnAwake) {
+    ScreenHasChanged();
+    isChangeForeseen = isForeseen;
+  }
   if (!Alive()) return;
   onHide.Clear();
   const bool isKept = pooled && !clientHooks.isLoginScene();

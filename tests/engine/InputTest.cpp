@@ -268,9 +268,33 @@ TEST_F(InputTest, ATapIsNotForTheRowThatMovesUpUnderIt) {
   MoveFinger(TouchPhase::Ended, {});
   Tap({});
   EXPECT_EQ(clicks, 0);
-  Pass(0.3);
+  Pass(0.6);
   Tap({});
   EXPECT_EQ(clicks, 1);
+}
+
+// As through somebody's words: the next button is noticed after some 0.4 seconds.
+TEST_F(InputTest, WhoTapsOnAndOnClicksNothingThatComesUnderTheFinger) {
+  auto* button = Make<Button>("button", {-400, -100, 800, 200});
+  int clicks = 0;
+  button->onClick.Add(button, [&] { clicks++; });
+  Pass();
+  for (double between : {0.2, 0.4, 0.5}) {
+    Tap({});
+    clicks = 0;
+    ScreenHasChanged();
+    for (double since = between; since < 0.6; since += between) {
+      Pass(between - 0.04);
+      Tap({});
+      EXPECT_EQ(clicks, 0) << between;
+    }
+    Tap({300, 0});
+    EXPECT_EQ(clicks, 1) << "who aims elsewhere has seen it";
+    Pass(0.6);
+    Tap({});
+    EXPECT_EQ(clicks, 2) << between;
+    Pass(1);
+  }
 }
 
 }  // namespace

@@ -23,6 +23,8 @@ struct Hold {
   Rect area;  // where it pressed, in canvas units: the node may shrink or scroll away under it
   bool dragOffered = false;
   bool isTooEarly = false;  // for a click: it came down while a screen came or went, or before rows moved
+  Vec2 at;                  // where it was last, also when it has left
+  double since = 0, until = -1;
 };
 
 std::deque<Hold> holds;  // by finger; what was made stays where it is
@@ -89,11 +91,11 @@ void Press(const Touch& touch, Hold& hold) {
 }
 
 void Begin(Touch& touch, Hold& hold) {
-  hold = {};
+  const bool isTooEarly = IsTooEarlyAt(touch.start);
+  hold = {.isTooEarly = isTooEarly, .since = Time().real};
   Node* touched = TouchedAt(touch.start);
   touch.touched = touched;
   Components above = hold.above = HandlersFrom(touched);
-  hold.isTooEarly = HasScreenJustChanged();
 
   auto isWritten = [](const Ref<Component>& one) { return dynamic_cast<KeyboardHandler*>(one.Get()); };
   if (std::ranges::none_of(above, isWritten)) GiveKeyboard(nullptr);
@@ -164,6 +166,8 @@ void FollowTouch(Touch& touch) {
   while (holds.size() <= size_t(touch.finger)) holds.emplace_back();
   Hold& hold = holds[size_t(touch.finger)];
   if (touch.phase == TouchPhase::Began) Begin(touch, hold);
+  hold.at = touch.at;
+  hold.until = Time().real;
   Move(touch, hold);
   if (!touch.IsDown()) End(touch, hold);
 }
@@ -179,6 +183,17 @@ void TakeDrag(const Touch& touch, Component* taker) {
     if (!keeps && one) TakeOff(one.Get(), hold, touch);
   }
   Tell<TouchHandler>(hold.dragging, "OnBeginDrag", [&](auto& handler) { handler.OnBeginDrag(touch); });
+}
+
+bool IsTooEarlyAt(Vec2 place) {
+  constexpr double rhythm = 0.6;  // seconds from tap to tap, and until one can stop
+  constexpr float thumb = 100;    // canvas units
+  if (HasScreenJustChanged()) return true;
+  if (!screenChanged || isChangeForeseen || Time().real >= screenChanged->real + rhythm) return false;
+  return std::ranges::any_of(holds, [&](const Hold& last) {
+    const bool wasForOthers = last.since <= screenChanged->real || last.isTooEarly;
+    return wasForOthers && Time().real < last.until + rhythm && Distance(last.at, place) < thumb;
+  });
 }
 
 // A finger that is being lifted may have opened it, and ends its press by itself.

@@ -74,7 +74,7 @@ void Say(const std::string& text) {
 
 void TapOnPlayer(int64_t playerID) {
   auto chest = [=] { return ToCanvas(PlaceOf(playerID) + Vec2{0, 0.8f}); };
-  WaitFor("a moment in which taps are heard", std::not_fn(HasScreenJustChanged));
+  WaitFor("a moment in which taps are heard", [=] { return !IsTooEarlyAt(chest()); });
   PushTap(chest());
   Pass(0.3);
 }

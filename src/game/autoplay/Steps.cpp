@@ -87,7 +87,7 @@ Vec2 PlaceOf(const std::string& path, Where where) {
       return false;
     }
     std::optional<Vec2> before = std::exchange(place, (*free)->GlobalRect().Center());
-    return before && Distance(*before, *place) < 1 && !HasScreenJustChanged();
+    return before && Distance(*before, *place) < 1 && !IsTooEarlyAt(*place);
   };
   if (!ComesTrue(standsStill, patience, where)) FailWaiting(path + ", " + WhyNoTap(path), where);
   return *place;
