@@ -4,6 +4,7 @@
 
 #include "engine/controls/TouchArea.h"
 #include "engine/controls/Turned.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/stage/Stage.h"
 
 REGISTER(CustomDropdown)
@@ -89,6 +90,7 @@ void CustomDropdown::FillList() {
     made->Get<Button>()->onClick.Add(this, [this, i] {
       controlTurned();
       Close();
+      ScreenHasChanged();
       Set(i);
     });
   }

@@ -2,6 +2,7 @@
 #include "core/Random.h"
 #include "data/GameData.h"
 #include "data/ResourceMap.h"
+#include "engine/input/ScreenChange.h"
 #include "features/ranking/ladder/LadderParts.h"
 #include "items/cells/Cell_Player.h"
 #include "net/PushHandlers.h"
@@ -46,6 +47,7 @@ class Popup_RankHonor_Matching : public UIPopup {
   void Initialize(const Opponent& given) {
     constexpr double autoStartsIn = 5;
     const bool isFirst = !offer.has_opponent();
+    if (!isFirst) ScreenHasChanged();  // a second tap means neither this opponent nor the next price
     offer = given;
     tab->SelectSilently(0);
     txtTimeLeftBattle->SetEndAction(this, [this] { Hide(); });
