@@ -1,7 +1,10 @@
 #include "units/ultimate/Popup_SkillIndicator.h"
 
+#include <algorithm>
+
 #include "data/ResourceSkill.h"
 #include "engine/input/Input.h"
+#include "engine/stage/Stage.h"
 
 REGISTER(Popup_SkillIndicator)
 
@@ -11,12 +14,15 @@ void Popup_SkillIndicator::Initialize(Component* owner, const ResourceSkill& res
   goIndicator->SetSize({size, size});
 }
 
+// The first finger may rest on the stick: the one that came down on the overlay aims.
 void Popup_SkillIndicator::Update() {
-  if (PointerIsHeld()) goIndicator->SetGlobalPosition(PointerInCanvas());
+  auto finger = std::ranges::find(Touches(), goField, &Touch::touched);
+  if (finger != Touches().end()) goIndicator->SetGlobalPosition(finger->at);
 }
 
 void Popup_SkillIndicator::OnConfirm() {
-  std::exchange(callback, {})(true, PointerInWorld());
+  Update();
+  std::exchange(callback, {})(true, ToWorld(goIndicator->GlobalPosition()));
   Hide();
 }
 

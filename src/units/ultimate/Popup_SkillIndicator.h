@@ -6,7 +6,7 @@
 struct ResourceSkill;
 
 class Popup_SkillIndicator : public UIPopup {
-  FIELDS(UIPopup, goIndicator)
+  FIELDS(UIPopup, goField, goIndicator)
   ACTIONS(OnConfirm)
  public:
   // Hears once whether the player has confirmed, and the place on the field.
@@ -19,6 +19,6 @@ class Popup_SkillIndicator : public UIPopup {
  private:
   void OnConfirm();
 
-  Ref<Node> goIndicator;
+  Ref<Node> goField, goIndicator;
   OwnedCall<bool, Vec2> callback;
 };
