@@ -105,6 +105,29 @@ void Begin(Touch& touch, Hold& hold) {
   if (!hold.dragging) Press(touch, hold);
 }
 
+void TakeOff(Component* component, Hold& hold, const Touch& touch) {
+  Ref<Component> self = component;
+  if (std::erase(hold.pressed, self) > 0) {
+    Tell<TouchHandler>(self, "OnRelease", [&](auto& handler) { handler.OnRelease(touch, false); });
+  }
+}
+
+void EndPresses(const Touch& touch, Hold& hold, const Component* taker) {
+  for (const Ref<Component>& one : Components(hold.pressed)) {
+    bool keeps = one.Get() == taker || Ask(one, "KeepsPress", [](auto& handler) { return handler.KeepsPress(); });
+    if (!keeps && one) TakeOff(one.Get(), hold, touch);
+  }
+}
+
+// What one finger drags moves away under the others that lie on it, also under one that would drag it too.
+void EndPressesOn(const Ref<Component>& dragged) {
+  for (const Touch& touch : Touches()) {
+    if (holds.size() <= size_t(touch.finger)) continue;
+    Hold& hold = holds[size_t(touch.finger)];
+    if (!hold.dragging && std::ranges::count(hold.above, dragged) > 0) EndPresses(touch, hold, dragged.Get());
+  }
+}
+
 void OfferDrag(Touch& touch, Hold& hold) {
   hold.dragOffered = true;
   touch.dragStart = touch.start + (touch.at - touch.start).Normalized() * longestTap;
@@ -114,7 +137,7 @@ void OfferDrag(Touch& touch, Hold& hold) {
       if (!takes) continue;
       bool isBusy = std::ranges::any_of(holds, [&](const Hold& other) { return other.dragging == one; });
       if (!isBusy) TakeDrag(touch, one.Get());
-      return;
+      return EndPressesOn(one);
     }
   }
 }
@@ -153,13 +176,6 @@ void End(Touch& touch, Hold& hold) {
                      [&](auto& handler) { handler.OnEndDrag(touch); });
 }
 
-void TakeOff(Component* component, Hold& hold, const Touch& touch) {
-  Ref<Component> self = component;
-  if (std::erase(hold.pressed, self) > 0) {
-    Tell<TouchHandler>(self, "OnRelease", [&](auto& handler) { handler.OnRelease(touch, false); });
-  }
-}
-
 }  // namespace
 
 void FollowTouch(Touch& touch) {
@@ -178,10 +194,7 @@ void TakeDrag(const Touch& touch, Component* taker) {
   Ref<Component> before = std::exchange(hold.dragging, taker);
   hold.dragOffered = true;
   Tell<TouchHandler>(before, "OnEndDrag", [&](auto& handler) { handler.OnEndDrag(touch); });
-  for (const Ref<Component>& one : Components(hold.pressed)) {
-    bool keeps = one.Get() == taker || Ask(one, "KeepsPress", [](auto& handler) { return handler.KeepsPress(); });
-    if (!keeps && one) TakeOff(one.Get(), hold, touch);
-  }
+  EndPresses(touch, hold, taker);
   Tell<TouchHandler>(hold.dragging, "OnBeginDrag", [&](auto& handler) { handler.OnBeginDrag(touch); });
 }
 
