@@ -26,6 +26,7 @@ struct Keys {
 std::vector<FingerEvent> waiting;
 std::vector<Touch> touches;
 Vec2 pointer, pointerInWorld;
+int pointingFinger = 0;
 Vec2 wheel;
 Keys incoming, keys;
 std::vector<std::function<void(KeyboardHandler&)>> typed;
@@ -132,7 +133,10 @@ void UpdateTouches() {
     late.push_back(event.device);
     return false;
   });
-  if (const Touch* first = FindTouch(0)) pointer = first->at;
+  for (const Touch& touch : touches) {
+    if (touch.phase != TouchPhase::Held) pointingFinger = touch.finger;
+  }
+  if (const Touch* touch = FindTouch(pointingFinger)) pointer = touch->at;
   pointerInWorld = ToWorld(pointer);
 }
 
@@ -193,8 +197,8 @@ const Touch* FindTouch(int finger) {
 }
 
 static bool PointerIs(TouchPhase phase) {
-  const Touch* first = FindTouch(0);
-  return first && first->phase == phase;
+  const Touch* touch = FindTouch(pointingFinger);
+  return touch && touch->phase == phase;
 }
 
 Vec2 PointerInCanvas() { return pointer; }
