@@ -53,11 +53,16 @@ bool DpadController::IsBlocked() const {
          (field && field->myPlayerMovementBlocked);
 }
 
-// Where the first finger comes down on the field, it stands from now on.
+// Where a finger comes down on the field, it stands from now on, unless another one steers.
 void DpadController::MoveToPress() {
-  const Touch* touch = touchAreaTransform ? FindTouch(0) : nullptr;
-  bool isPress = touch && touch->phase == TouchPhase::Began && !touch->touched;
-  if (!isPress || !touchAreaTransform->GlobalRect().Contains(touch->at)) return;
+  if (!touchAreaTransform) return;
+  auto comesDown = [this](const Touch& touch) {
+    const bool isPress = touch.phase == TouchPhase::Began && !touch.touched;
+    return isPress && touchAreaTransform->GlobalRect().Contains(touch.at);
+  };
+  auto touch = std::ranges::find_if(Touches(), comesDown);
+  const bool isSteered = lastPointerID >= 0 && FindTouch(lastPointerID);
+  if (touch == Touches().end() || (isSteered && lastPointerID != touch->finger)) return;
   node->SetGlobalPosition(node->GlobalPosition() + touch->at - node->GlobalRect().Center());
   OnPress(*touch);
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Where the player steers: by this stick, by the first finger when that comes down in `touchAreaTransform`, to which
-// the stick then jumps, or by the keys. The finger that it takes keeps it, wherever that goes.
+// Where the player steers: by this stick, by a finger that comes down in `touchAreaTransform`, to which the stick then
+// jumps, or by the keys. The finger that it takes keeps it, wherever that goes.
 #include <algorithm>
 #include <vector>
 
