@@ -209,9 +209,11 @@ bool IsTooEarlyAt(Vec2 place) {
   });
 }
 
-// A finger that is being lifted may have opened it, and ends its press by itself.
+// A finger that is being lifted may have opened it, and ends its press by itself. Another one that is lifted in the
+// same frame clicks nothing any more.
 void ScreenHasOpened() {
   ScreenHasChanged();
+  for (Hold& hold : holds) hold.isTooEarly = true;
   for (const Touch& touch : Touches()) {
     if (!touch.IsDown() || holds.size() <= size_t(touch.finger)) continue;
     Components held = holds[size_t(touch.finger)].pressed;
