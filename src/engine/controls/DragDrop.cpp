@@ -2,6 +2,7 @@
 
 #include "engine/frame/Time.h"
 #include "engine/frame/Tween.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Drawable.h"
 
@@ -58,7 +59,8 @@ void DragDropFloatingObject::Initialize(int dragged, DragDropParent* from, const
 
 void DragDropFloatingObject::Update() {
   const Touch* touch = FindTouch(finger);
-  if (!touch || touch->phase == TouchPhase::Cancelled) return node->Destroy();
+  const bool isTaken = !touch || touch->phase == TouchPhase::Cancelled;
+  if (isTaken || HasScreenJustChanged()) return node->Destroy();  // what lies under the finger now was not meant
   node->SetGlobalPosition(touch->at - offset);
   if (DragDropObject* target = CellAt(touch->at, parent)) parent->OnPointerEnter(target);
   if (!touch->IsDown()) return parent->OnEndDrag(this);
