@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "core/ItemIDs.h"
 #include "net/Envelope.h"
 #include "net/messages/packet.pb.h"
 
@@ -12,14 +11,13 @@ using network::Packet;
 constexpr RequestKind kinds[] = {
     {.type = Packet::DisableAchievement, .skipRefreshEdge = true},
     {.type = Packet::GetAchievementReward},
-    {.type = Packet::GetRankHonorOpponent, .changes = ItemIDs::RANK_HONOR},
+    {.type = Packet::GetRankHonorOpponent},
     {.type = Packet::InheritOptionItem, .skipRefreshEdge = true},
     {.type = Packet::ReadMail, .skipRefreshEdge = true},
     {.type = Packet::RepairItem, .skipRefreshEdge = true},
-    {.type = Packet::SetRankHonorPreset, .changesPlayer = true},
+    {.type = Packet::SetRankHonorPreset},
     {.type = Packet::StartAchievement, .skipRefreshEdge = true},
     {.type = Packet::StartStopPetConquers, .skipRefreshEdge = true},
-    {.type = Packet::UseCashItem, .changesPlayer = true},
     {.type = Packet::UpgradeItem, .skipRefreshEdge = true},
 };
 
@@ -27,6 +25,8 @@ RequestKind KindOf(const google::protobuf::Message& request) {
   const int type = Utility::TypeOf(request);
   const auto* kind = std::ranges::find(kinds, type, &RequestKind::type);
   if (kind != std::end(kinds)) return *kind;
-  const std::string_view name = request.GetDescriptor()->name();
-  return {.type = type, .isLookUp = name.starts_with("Get") || name.starts_with("Search")};
+  const google::protobuf::Descriptor& message = *request.GetDescriptor();
+  const std::string_view name = message.name(), file = message.file()->name();
+  const bool isLookUp = name.starts_with("Get") || name.starts_with("Search");
+  return {.type = type, .isLookUp = isLookUp, .changesPlayer = !isLookUp && file.ends_with("items.proto")};
 }

@@ -8,9 +8,7 @@ class Message;
 struct RequestKind {
   int type;                      // a Packet.Type
   bool isLookUp = false;         // it changes nothing, and may be lost without a word
+  bool changesPlayer = true;     // what the player has: a server may tell it after its reply
   bool skipRefreshEdge = false;  // see RequestOptions
-  // What it changes beside the items and goals that it names: see NewsOf
-  int changes = 0;             // the data id of a record
-  bool changesPlayer = false;  // the player's own
 };
 RequestKind KindOf(const google::protobuf::Message& request);

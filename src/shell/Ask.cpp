@@ -58,13 +58,33 @@ void Question::Send(const google::protobuf::Message& request, PacketCallback rep
       {.failed = std::move(lost), .withLoading = options.withLoading, .skipRefreshEdge = options.skipRefreshEdge});
 }
 
-static Routine EndWhenTold(std::function<bool()> isTold, std::function<void()> end) {
-  co_await News(std::move(isTold));
+namespace {
+
+// While it lives, the field hears of no change.
+struct Waiting {
+  const bool isShown;
+  explicit Waiting(bool isShown) : isShown(isShown) {
+    if (isShown) clientHooks.showLoading();
+    clientHooks.skipRefreshEdge(true);
+  }
+  ~Waiting() {
+    if (isShown) clientHooks.hideLoading();
+    clientHooks.skipRefreshEdge(false);
+  }
+};
+
+Routine EndWhenTold(int known, bool withLoading, std::function<void()> end) {
+  {
+    const Waiting waiting(withLoading);
+    co_await News(known);
+  }
   end();
 }
 
-void Question::AwaitNews(std::function<bool()> isTold, std::function<void()> end) {
-  isTold() ? end() : void(PlatformManager::Get().Run(EndWhenTold(std::move(isTold), std::move(end))));
+}  // namespace
+
+void Question::AwaitNews(int known, std::function<void()> end) const {
+  PlatformManager::Get().Run(EndWhenTold(known, options.withLoading, std::move(end)));
 }
 
 bool Question::IsHeard() const { return isOfNobody || options.outlives || IsThere(asker); }
@@ -179,44 +199,27 @@ bool UseCashItemByDataID(Component* asker, int dataID, const ItemUse& use, std::
 
 namespace {
 
-// While it lives, the field hears of no change.
-struct Waiting {
-  const bool isShown;
-  explicit Waiting(bool isShown) : isShown(isShown) {
-    if (isShown) clientHooks.showLoading();
-    clientHooks.skipRefreshEdge(true);
-  }
-  ~Waiting() {
-    if (isShown) clientHooks.hideLoading();
-    clientHooks.skipRefreshEdge(false);
-  }
-};
-
 struct Harvest {
   const ClaimOptions options;
   google::protobuf::RepeatedPtrField<network::TItem> items = {};
-  std::vector<std::function<bool()>> news = {};  // of what has worked
-  bool isLost = false;
-
-  bool IsTold() const {
-    return std::ranges::all_of(news, [](auto& isTold) { return isTold(); });
-  }
+  int known = 0;  // of the news, when the last one was asked for
+  bool hasWorked = false, isLost = false;
 };
 
 template <class Result>
-Routine Take(Reply<Result> reply, std::function<bool()> isTold, Harvest* harvest) {
+Routine Take(Reply<Result> reply, Harvest* harvest) {
   co_await Until{reply};
   harvest->isLost |= !reply;
   if (!reply) co_return;
   if (!GameManager::Get().HandleCommonStatus(reply->status(), reply->message(), harvest->options.notice)) co_return;
-  harvest->news.push_back(isTold);
+  harvest->hasWorked = true;
   harvest->items.MergeFrom(reply->add_items());
 }
 
 template <class Request>
 Routine Send(const Request& request, Harvest* harvest) {
-  auto isTold = NewsOf(request);
-  return Take(WorldClient::Get().Ask<typename Request::Result>(request), std::move(isTold), harvest);
+  harvest->known = newsCount;
+  return Take(WorldClient::Get().Ask<typename Request::Result>(request), harvest);
 }
 
 Routine Take(const RewardClaim& reward, Harvest* harvest) {
@@ -262,12 +265,12 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
       if (!options.atOnce) co_await std::move(taken.back());
     }
     for (size_t i = 0; i < taken.size() && options.atOnce; i++) co_await std::move(taken[i]);
+    if (harvest.hasWorked && newsCount == harvest.known) co_await News(harvest.known);
   }
-  if (!harvest.IsTold()) co_await News([&] { return harvest.IsTold(); });
   harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
-  const bool hasWorked = !harvest.news.empty(), isRefused = !hasWorked && !harvest.isLost;
+  const bool isRefused = !harvest.hasWorked && !harvest.isLost;
   if (isRefused && options.view == ClaimView::ListAlways) showGotItems({.evenNone = true});
-  if (!hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
+  if (!harvest.hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
   const bool isPromise = harvest.items.empty() && options.showsPromise;
   if (isPromise) harvest.items = PromisedBy(rewards);
   // The screens that rewards ask for have a sound of their own.

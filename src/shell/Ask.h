@@ -9,9 +9,8 @@
 //
 // A screen, with all that lies on it, asks one thing at a time: a second press meanwhile does nothing. The player sees
 // that it is under way, and is told when it is refused. The screen is drawn again at the beginning and at the end, and
-// nothing is called once it has gone. What has worked is called so once the player's records are up to date, since
-// servers may tell the news after their reply: News.h. What else belongs to a kind of request, and not to who sends it,
-// stands in net/RequestKinds.cpp.
+// nothing is called once it has gone. What has worked is called so once the player's records are up to date: News.h.
+// What belongs to a kind of request, and not to who sends it, stands in net/RequestKinds.cpp.
 #include <functional>
 #include <memory>
 #include <optional>
@@ -20,6 +19,7 @@
 #include "core/EventBehaviour.h"
 #include "engine/object/OwnedCall.h"
 #include "net/Client.h"
+#include "net/RequestKinds.h"
 #include "net/StatusCode.h"
 #include "shell/GameManager.h"
 #include "shell/items/ItemRules.h"
@@ -136,9 +136,8 @@ class Question {
   static EventBehaviour* ScreenOf(const Component* asker);
   static bool IsThere(const Ref<Component>& asker);  // and its screen has not closed
 
-  static void AwaitNews(std::function<bool()> isTold, std::function<void()> end);  // at once where all is known
-
   void Send(const google::protobuf::Message& request, PacketCallback reply, PacketFailureCallback lost) const;
+  void AwaitNews(int known, std::function<void()> end) const;  // of what has worked
   bool End(int status, const std::string& message) const;  // whether it has worked
   void Lose(int status) const;
   bool IsHeard() const;  // whoever asked is still there
@@ -169,8 +168,10 @@ Answer<Request> SendQuestion(Component* asker, const Request& request, Answered<
     if (hasWorked && worked && question->IsHeard()) worked(result);
     hasWorked ? answer.End(result) : answer.End({});
   };
-  auto reply = [=, isTold = NewsOf(request)](const typename Request::Result& result) {
-    StatusCode::IsSuccess(result.status()) ? Question::AwaitNews(isTold, [=] { end(result); }) : end(result);
+  const bool hasNews = KindOf(request).changesPlayer;
+  auto reply = [=, known = newsCount](const typename Request::Result& result) {
+    const bool isAwaited = hasNews && StatusCode::IsSuccess(result.status()) && newsCount == known;
+    isAwaited ? question->AwaitNews(known, [=] { end(result); }) : end(result);
   };
   auto lost = [=](int status) {
     question->Lose(status);

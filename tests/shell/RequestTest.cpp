@@ -8,9 +8,7 @@ namespace {
 
 struct RequestTest : ShellTest {
   static void SetUpTestSuite() {
-    LoadTables({{"Items", R"(<Item ID="1"><Type>UTILITY</Type></Item><Item ID="2"><Type>TICKET</Type></Item>
-                             <Item ID="3"><Type>WEAPON</Type></Item><Item ID="4"><Type>RING</Type></Item>
-                             <Item ID="5"><Type>TITLE</Type></Item>)"}});
+    LoadTables({{"Items", R"(<Item ID="1"><Type>UTILITY</Type></Item><Item ID="2"><Type>TICKET</Type></Item>)"}});
   }
   ~RequestTest() override {
     WorldClient::Get().CloseSilently();
@@ -59,20 +57,6 @@ TEST_F(RequestTest, UsesItems) {
   EXPECT_TRUE(Until([&] { return isUsed; }));
   EXPECT_TRUE(player.HasItem(2));
   EXPECT_EQ(host.edgeLogins, 1);
-}
-
-// The world server has nothing to tell then, and the field hears of it only afterwards.
-TEST_F(RequestTest, WhatIsWornWaitsForNoNews) {
-  Connect(WorldClient::Get());
-  network::LoginResult login;
-  for (int id : {3, 4, 5}) *login.mutable_player()->mutable_private_bag()->add_items() = Item(id, id);
-  Login(login);
-  for (int id : {3, 4, 5}) {
-    bool isWorn = false;
-    UseCashItemByDataID(nullptr, id, {.param1 = 1}, [&] { isWorn = true; });
-    server.Send(network::UseCashItem::Result(), server.Receive().id());
-    EXPECT_TRUE(Until([&] { return isWorn; })) << id;
-  }
 }
 
 TEST_F(RequestTest, TakesStats) {

@@ -1,16 +1,10 @@
 #pragma once
-// What a request has changed. Servers may tell so only after their reply; until then the player's records, and every
-// price and button that goes by them, are those of before. Ask waits for it.
-#include <functional>
-
+// What a server tells by itself of the player: PlayerPushes.cpp. It may tell what a request has changed only after its
+// reply; until then every price and button still goes by what was before.
 #include "engine/frame/Routine.h"
 
-namespace google::protobuf {
-class Message;
-}
+// Goes up with all that is told.
+inline int newsCount = 0;
 
-// To be called before the request goes out: then it knows when the player's records have changed that it names, pays
-// with or is known to change (net/RequestKinds.cpp).
-std::function<bool()> NewsOf(const google::protobuf::Message& request);
-// Until that is so, or nothing has come for some seconds.
-Routine News(std::function<bool()> isTold);
+// Until something is told that wasn't `known`; half a second at most, as there may be nothing to tell.
+Routine News(int known);

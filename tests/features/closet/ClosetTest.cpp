@@ -138,12 +138,12 @@ TEST(Closet, OthersOnTheFieldSeeTheNewLook) {
                                   [](auto& update) { return update.player().public_().title_data_id() == blotWiper; }));
 }
 
-TEST(Closet, WhatIsWornIsChosenAgainWithoutAWait) {
+TEST(Closet, WhatIsWornIsChosenAgainWithoutALongWait) {
   Session game({.as = "veteran"});
   int chosen = 0;
   for (int look : {blotWiper, ItemIDs::EMBLEM_1, blotWiper, ItemIDs::EMBLEM_1}) {
     UseCashItemByDataID(nullptr, look, {.param1 = 1}, [&] { chosen++; });
-    Pass(0.5);
+    Pass(0.7);
   }
   EXPECT_EQ(chosen, 4);
 }

@@ -174,7 +174,7 @@ TEST(Ladder, KeepsTeamsThatAreOwnedAndNothingOnAnEmptyRequest) {
   EXPECT_TRUE(Ladder::ShowGuide().offence);  // one of the three is enough
 }
 
-TEST(Ladder, ATeamThatIsSavedAsItWasWaitsForNoNews) {
+TEST(Ladder, ATeamThatIsSavedAsItWasMakesNobodyWaitLong) {
   Session game({.as = duelist});
   network::SetRankHonorPreset request;
   request.set_idx(1);
@@ -182,7 +182,7 @@ TEST(Ladder, ATeamThatIsSavedAsItWasWaitsForNoNews) {
   int saved = 0;
   for (int i = 1; i <= 2; i++) {
     Load(nullptr, request, [&](auto&) { saved++; });
-    Pass(0.5);
+    Pass(0.7);
     EXPECT_EQ(saved, i);
   }
 }

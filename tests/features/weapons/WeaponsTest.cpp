@@ -401,6 +401,7 @@ TEST(WeaponPresets, ANewOneOverwritesNothingUnaskedAndFieldsMakeWait) {
   OpenLink("Popup_Weapon_Presets");
   TapOn("Preset#1/Load");
   TapOn("Popup_Alert/Yes");
+  Pass(1);
   TapOn("Preset#1/Load");
   Sees("~You can change again");
 }

@@ -201,7 +201,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   }
 
   void InitReroll() {
-    state = State::DECIDING;
+    state = GetOptionReview(*Item()) ? State::DECIDING : State::UNSURE;  // it may be told later
     Refresh();
     Node* row = review ? Utility::GetSafe(rows, selected) : nullptr;
     if (!row) return;
