@@ -1,8 +1,10 @@
 // Raids: the boss against the clock. On a map with `MaxWave` its monsters come first, each wave stronger than the last.
+#include "core/TownMap.h"
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/RoomRun.h"
@@ -60,17 +62,26 @@ class Raid : public RoomRun {
     if (map.rankingID > 0) RaiseScore(me, map.rankingID, int64_t(float(map.timer) - record.elapsed_time()));
   }
 
-  // No result opens after these.
+  // No result opens after these. The map leads to town, where there is time to read.
   void ShowEarned(Account& me, const network::TPlayerGame& game) {
     if (game.rewards().empty()) return Announce(me, "RaidResult_RewardsFailed");
     const Participant* one = Find(me.Player().id());
     if (!one || !one->player) return;
-    network::ShowGotItems got;
-    *got.mutable_items() = game.rewards();
-    one->player->Send(got);
+    rooms = &one->player->servers.rooms;
+    *earned[one->ID()].mutable_items() = game.rewards();
+  }
+
+  void Left(Account& me) override {
+    const auto mine = earned.extract(me.Player().id());
+    if (!mine) return;
+    rooms->For(MapIDs::LOBBY).After(0, [rooms = rooms, id = mine.key(), got = mine.mapped()] {
+      if (EdgePlayer* player = rooms->FindPlayer(id)) player->Send(got);
+    });
   }
 
   RaidCompany company{room};
+  EdgeRooms* rooms = nullptr;
+  std::map<int64_t, network::ShowGotItems> earned;  // by players who have not left yet
 };
 
 // At an event each monster brings points.

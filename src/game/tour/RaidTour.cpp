@@ -58,12 +58,9 @@ ROAD(RoomOfMasks, .as = "beginner+midway") {
   TapOn("Popup_JoinRaidGodRoom/Play");
   ArrivesIn(roomOfMasks);
   FightToEnd();
+  ArrivesIn(MapIDs::LOBBY);
   Sees("Popup_GotItems_Simple");
   TakePicture("won", 0.5);
-  PressBack();
-  TapOn("Hud/Exit");
-  TapOn("Popup_Alert/Yes");
-  ArrivesIn(MapIDs::LOBBY);
 }
 
 ROAD(Raid) {

@@ -67,7 +67,7 @@ void LobbyHud::LeaveOnlyChat() {
 void LobbyHud::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MAP_LOADED && playState.map) RefreshMapRelatedGroup(*playState.map);
   if (event.type == GameEventType::MAP_LOADED || event.type == GameEventType::MY_ROOM_UPDATED) CallWave();
-  const bool hasEnded = Room::Get() && Room::Get()->State() == RoomState::ENDED;
+  const bool hasEnded = Room::Get() && Room::Get()->State() >= RoomState::WILL_ENDED;
   if (event.type == GameEventType::ROOM_STATE_UPDATED && hasEnded && leaving) leaving->Hide();
 }
 
@@ -115,7 +115,8 @@ void LobbyHud::OnMenu(bool active) {
 }
 
 void LobbyHud::OnExit() {
-  AskToLeave(L("Alert_GiveUpGame"), [] {
+  const bool isOver = Room::Get() && Room::Get()->State() >= RoomState::WILL_ENDED;
+  AskToLeave(L(isOver ? "Alert_LeaveRoom" : "Alert_GiveUpGame"), [] {
     if (Room::Get() && Room::Get()->State() == RoomState::PLAYING)
       EdgeClient::Get().SendPacket(network::PlayerEndGame());
     else
