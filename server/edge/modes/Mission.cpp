@@ -53,6 +53,12 @@ class Mission final : public RoomRun {
   void Cleared() override {
     if (!SpawnBoss()) Win();
   }
+
+  // Where the map's scene leads on, no result tells it.
+  void Decided() override {
+    if (map.type != MapType::MISSION_WITH_SCENE || HasWon()) return;
+    for (const Participant& one : participants) Announce(one.account, "Result_Lose");
+  }
 };
 
 const ModeOf<Mission> mission{MapType::MISSION, MapType::MISSION_WITH_SCENE};

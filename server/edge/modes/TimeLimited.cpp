@@ -64,7 +64,9 @@ class TimedRun : public HuntingRun {
       room.GameOf(*player).set_timer_until_at(until);
       const bool isOver = ServerSeconds() >= until;
       if (isOver || ServerSeconds() >= chargedAt + chargeEvery) Charge(player->Me());
-      if (isOver) return Win();
+      if (!isOver) continue;
+      Announce(player->Me(), "Refusal_NoPlayTime");
+      return Win();
     }
   }
 

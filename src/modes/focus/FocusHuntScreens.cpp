@@ -85,6 +85,7 @@ class Popup_FocusHunt : public UIPopup {
     sliderTime->Set(Ratio(float(state.seconds), SecondsOfADay()));
     goGlow->SetActive(state.isOn);
     btEnable->node->SetActive(!state.isOn);
+    btEnable->SetInteractable(state.seconds > 0);
     btDisable->node->SetActive(state.isOn);
   }
 
