@@ -3,6 +3,7 @@
 
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "core/Renew.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
@@ -122,6 +123,11 @@ class Popup_PartyInvite : public UIPopup {
     PlayerList online = FriendManager::Get().friends.Values();
     std::erase_if(online, [](const PlayerPtr& one) { return !one->public_().online(); });
     SortPlayers(online, dropdown->Value() == 0 ? PlayerOrder::Name : PlayerOrder::Level, toggle->IsOn());
+    std::vector<int64_t> ids;
+    for (const PlayerPtr& one : online) ids.push_back(one->id());
+    if (Utility::Renew(listed, ids)) {  // the finger did not mean who moves up under it
+      for (auto* row : table->node->AllInChildren<Button>()) row->LetGo();
+    }
     auto fill = [this, online](int row, Surface& cell) {
       bool isSelected = selected.contains(At(online, row)->id());
       ShowFriend(*cell.node, *At(online, row));
@@ -159,5 +165,6 @@ class Popup_PartyInvite : public UIPopup {
   Ref<AnimatedButton> btInvite;
 
   std::set<int64_t> selected;
+  std::vector<int64_t> listed;
 };
 REGISTER(Popup_PartyInvite)
