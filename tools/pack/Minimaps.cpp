@@ -11,8 +11,11 @@
 #include <stdexcept>
 
 #include "engine/draw/Atlas.h"
+#include "engine/figures/Particles.h"
+#include "engine/figures/SkeletonPlayer.h"
 #include "engine/files/Content.h"
 #include "engine/frame/Frame.h"
+#include "engine/frame/Time.h"
 #include "engine/object/FieldTypes.h"
 #include "engine/object/Node.h"
 #include "engine/stage/DrawList.h"
@@ -43,6 +46,8 @@ Pixels Draw(const Map& map) {
   SetScreen({std::floor(map.size.x * map.pixels), std::floor(map.size.y * map.pixels)});
   fieldView = {map.center, map.size.y / 2};
   Node* root = Instantiate(map.name, Scene());
+  for (Particles* drifting : root->AllInChildren<Particles>()) drifting->Clear();
+  for (SkeletonPlayer* body : root->AllInChildren<SkeletonPlayer>()) body->SetPlayedSeconds(0, 0);
   for (Node* part : root->Children()) {
     if (part->layer > Layer::Game) part->SetActive(false);
   }
@@ -56,6 +61,7 @@ Pixels Draw(const Map& map) {
 struct Studio {
   Studio() {
     setenv("SDL_VIDEODRIVER", "offscreen", true);
+    StopClock(0);  // the same map has the same bytes, so that nobody who has them downloads them again
     spdlog::set_level(spdlog::level::off);  // the game's own classes are unknown here, and nothing of them is drawn
     SetContentFolder("build/content");
     window.emplace("minimaps", 2048, 2048);  // pictures use its lower left part

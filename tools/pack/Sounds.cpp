@@ -150,6 +150,25 @@ std::string Text(Entry entry) {
   return text.str();
 }
 
+// The encoder numbers each stream by chance. Without that the same sound has the same bytes, and nobody who has it
+// downloads its pack again. A page: 26 bytes, with that number and a checksum, and the lengths of its segments.
+void NumberPages(std::string& ogg) {
+  constexpr size_t number = 14, checksum = 22, segments = 26;
+  auto byte = [&](size_t at) { return size_t(uint8_t(ogg.at(at))); };
+  for (size_t page = 0, end; page < ogg.size(); page = end) {
+    end = page + segments + 1 + byte(page + segments);
+    for (size_t i = page + segments + 1, body = end; i < body; i++) end += byte(i);
+    std::fill_n(&ogg.at(page + number), 4, 0);
+    std::fill_n(&ogg.at(page + checksum), 4, 0);
+    uint32_t sum = 0;
+    for (size_t i = page; i < end; i++) {
+      sum ^= uint32_t(byte(i)) << 24;
+      for (int bit = 0; bit < 8; bit++) sum = sum << 1 ^ (sum >> 31 ? 0x04C11DB7 : 0);
+    }
+    for (size_t i = 0; i < 4; i++) ogg[page + checksum + i] = char(sum >> 8 * i);
+  }
+}
+
 std::string Encode(const Sound& sound) {
   std::unique_ptr<FILE, int (*)(FILE*)> file(std::tmpfile(), std::fclose);
   SF_INFO info{.samplerate = sampleRate, .channels = 2, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
@@ -165,6 +184,7 @@ std::string Encode(const Sound& sound) {
   std::rewind(file.get());
   if (std::fread(bytes.data(), 1, bytes.size(), file.get()) != bytes.size())
     throw std::runtime_error("the disk is full");
+  NumberPages(bytes);
   return bytes;
 }
 
