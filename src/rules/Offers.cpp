@@ -80,6 +80,17 @@ Verdict HasRewardsLeft(const Owner& owner, const ResourceItem& offer) {
   return {};
 }
 
+// What makes a whole clan's wishes count for more would burn away in vain.
+Verdict HasClanFor(const Owner& owner, const ResourceItem& offer) {
+  auto isForClan = [](const AddItem& line) {
+    const ResourceItem* row = ResourceItem::Get(line.id);
+    return row && row->ContainsTag(Tag::CLAN);
+  };
+  const bool isInVain = owner.PlayerRecord().public_().clan_id() == 0 && offer.addItems.Count() > 0 &&
+                        std::ranges::all_of(offer.addItems.Values(), isForClan);
+  return isInVain ? Verdict{StatusCode::NOT_JOINED_CLAN, "Popup_Ranking_NoClan"} : Verdict();
+}
+
 // What comes on top of the most that one can have would be lost.
 bool IsAtMost(const Owner& owner, const AddItem& line) {
   const int id = ToPlainCurrency(line.id).dataID;
@@ -203,6 +214,7 @@ Verdict IsForSaleTo(const Owner& owner, const ResourceItem& offer, DateTime now,
   if (Verdict verdict = HasGoalFor(owner, offer); !verdict) return verdict;
   if (Verdict verdict = IsPassOpen(owner, offer, now); !verdict) return verdict;
   if (Verdict verdict = HasRewardsLeft(owner, offer); !verdict) return verdict;
+  if (Verdict verdict = HasClanFor(owner, offer); !verdict) return verdict;
   if (Verdict verdict = IsOfLevel(owner, offer); !verdict) return verdict;
   const network::TItem* patron = owner.ItemRecord(ItemIDs::VIP_POINT);
   if ((patron ? std::max(patron->level(), DailyGiftLevel(*patron)) : 0) < offer.minVIPPointLevel)
