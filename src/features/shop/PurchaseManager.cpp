@@ -79,10 +79,13 @@ PurchaseManager& PurchaseManager::Get() {
 }
 
 void PurchaseManager::Init() {
-  if (std::exchange(inited, true)) return;
-  OrderFile().Read(
-      [this](const std::string& bytes) { orders = nlohmann::json::parse(bytes).get<std::vector<Order>>(); });
   std::vector<StoreProduct> products = ListProducts();
+  size_t added = 0;
+  for (const StoreProduct& product : products) added += listed.insert(product.id).second;
+  if (std::exchange(inited, true) && added == 0) return;
+  if (orders.empty())
+    OrderFile().Read(
+        [this](const std::string& bytes) { orders = nlohmann::json::parse(bytes).get<std::vector<Order>>(); });
   if (products.empty()) LogError("No products found!");
   StoreEvents events;
   events.started = [](const std::string& error) {

@@ -21,7 +21,7 @@ class PurchaseManager : public Component {
   FIELDS(Component)
  public:
   static PurchaseManager& Get();
-  void Init();  // once the tables are loaded; further calls do nothing
+  void Init();  // whenever the tables are loaded; does nothing unless they sell something new
 
   static const StoreOffer* GetProduct(const ResourceItem* offer);  // null until the store is ready
   static void RequestPurchase(const ResourceItem* offer, int selectedItemIndex = 0);
@@ -52,4 +52,5 @@ class PurchaseManager : public Component {
   std::vector<Order> orders;
   std::vector<Purchase> unsettled;
   std::set<std::string> underWay;  // transactions
+  std::set<std::string> listed;    // products that the store has been told of
 };
