@@ -231,6 +231,8 @@ Ref<UIPopup> ShowPlayerMenu(PlayerMenuType type, const network::TPlayer& target,
 }
 
 void FollowPlayer(int64_t playerID, int edgeServerID) {
+  // It may have begun since this was offered, and who goes loses what was paid for it.
+  if (Room::Get() && Room::Get()->IsStarted()) return void(GameManager::Get().ShowAlert(L("System_AlreadyStarted")));
   auto follow = [playerID](bool isThere) {
     if (isThere && GameManager::Get().scene) GameManager::Get().scene->FollowFriend(playerID, true);
   };
