@@ -1,17 +1,22 @@
 #include "shell/rooms/QuickMove.h"
 
+#include <fmt/format.h>
+
 #include <set>
 
 #include "core/Localization.h"
 #include "core/RoomMode.h"
 #include "core/TownMap.h"
+#include "data/Localizer.h"
 #include "data/ResourceMap.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
+#include "shell/player/PlayState.h"
 #include "shell/player/Stats.h"
 #include "shell/rooms/MapLocks.h"
+#include "shell/scenes/RoomScenes.h"
 
 static GameManager& Game() { return GameManager::Get(); }
 
@@ -25,6 +30,16 @@ bool QuickMove::CheckPower(Object* owner, const ResourceMap& map, std::function<
   Game().ShowAlert(owner, AlertType::YES_NO, L("Popup_QuickMove_Warning"),
                    [answer = std::move(answer)](int button) { answer(button == UIPopup::OK); });
   return false;
+}
+
+// It may have begun while the player was looking at where to go next.
+static bool MustAskFirst(RoomEntry how, std::function<void(RoomEntry)> goOn) {
+  if (how.givesUp || how.isForce || !roomHooks.isPlayed()) return false;
+  how.givesUp = true;
+  const std::string own = fmt::format("Alert_LeaveRoom_{}", playState.map ? playState.map->mode : 0);
+  Game().ShowAlert(nullptr, AlertType::YES_NO, L(Localizer::Get().TryGetString(own) ? own : "Alert_LeaveRoom"),
+                   [how, goOn](int answer) { answer == UIPopup::OK ? goOn(how) : how.done(false); });
+  return true;
 }
 
 // --- Where a player really goes
@@ -62,7 +77,9 @@ static void Follow(const ResourceMap& map, const RoomEntry& how, std::set<int> p
   });
 }
 
-void QuickMove::JoinRoom(const ResourceMap& map, RoomEntry how) { Follow(map, how, {}); }
+void QuickMove::JoinRoom(const ResourceMap& map, RoomEntry how) {
+  if (!MustAskFirst(how, [&map](RoomEntry agreed) { JoinRoom(map, agreed); })) Follow(map, how, {});
+}
 
 // --- Asking the server
 
@@ -96,7 +113,7 @@ static network::CreateRoom Creation(const ResourceMap& map, const RoomEntry& how
 }
 
 void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
-  if (isLoading) return;
+  if (isLoading || MustAskFirst(how, [&map](RoomEntry agreed) { CreateRoom(map, agreed); })) return;
   WarnAndThen(map, how, [&map, how] {
     isLoading = true;
     Send(Creation(map, how), how);

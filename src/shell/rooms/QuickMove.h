@@ -25,6 +25,7 @@ struct RoomEntry {
   bool isForce = false;
   bool withLoading = true;    // shows the loading indicator until the server answers
   bool isCheckPower = false;  // warns those who are too weak for the map
+  bool givesUp = false;       // the game that goes on here; else the player is asked
   // Hears whether the player has entered; nothing when the map is locked, or another join is on its way.
   OwnedCall<bool> done = {};
 

@@ -13,6 +13,7 @@ struct RoomHooks {
   // The player has entered one; the scene for it begins soon.
   Upcall<void(const network::JoinRoom_Result& joined)> begin;
   Upcall<void()> end;
-  Upcall<int()> mapID;  // 0 outside of rooms
+  Upcall<int()> mapID;      // 0 outside of rooms
+  Upcall<bool()> isPlayed;  // a game, in which who goes gives up
 };
 inline RoomHooks roomHooks;
