@@ -175,10 +175,32 @@ TEST_F(Arriving, ANameWhoseReplyIsLostIsNotAskedForAgain) {
   EXPECT_EQ(MyPlayer::Get()->Name(), "Wick");
 }
 
+TEST_F(Arriving, ANameThatIsTakenWithoutARecordIsAskedForAgain) {
+  ASSERT_TRUE(PlayUntil(IsInLobby));
+  const int64_t player = MyPlayer::Get()->ID();
+  RefuseNext(network::Signup(), StatusCode::SUCCESS, "");
+  for (int i = 0; i < 2; i++) {
+    TapOn("Popup_SelectCharacter/OK");
+    TypeInto("Popup_Input/Input", "Wick");
+    TapOn("Popup_Input/OK");
+    Pass(5);
+    EXPECT_EQ(MyPlayer::Get()->ID(), player);
+  }
+  EXPECT_EQ(MyPlayer::Get()->Name(), "Wick");
+}
+
 TEST_F(Arriving, ARefusalIsToldAndMayEnd) {
   TheServers().options.refusal = "Closed for the festival.";
   ASSERT_TRUE(PlayUntil([&] { return AlertText() == "Closed for the festival."; }));
   TheServers().options.refusal = "";
+  Arrive();
+}
+
+// The account has no character any more, or the server is halfway through its own start.
+TEST_F(Arriving, ALoginThatLeadsNowhereIsToldAndMayBeTriedAgain) {
+  RefuseNext(network::Login(), StatusCode::SUCCESS, "");
+  ASSERT_TRUE(PlayUntil([] { return Connections::Get().Awaits() == Awaited::Farewell; }));
+  Sees("Popup_Alert/~" + L("AlertLoginFailed"));
   Arrive();
 }
 

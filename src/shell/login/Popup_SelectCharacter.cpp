@@ -83,12 +83,13 @@ class Popup_SelectCharacter : public UIPopup {
     network::Signup request;
     request.set_name(name);
     auto take = [this](const network::Signup::Result& result) {
+      if (!result.has_player()) return WorldClient::Get().Close();
       PlatformManager::LogEvent("First_Nickname_Select");
       MyPlayer::Get()->SetTPlayer(result.player());
       LoginEdgeQuick();
       Leave();
     };
-    // Without a reply only the next login tells whether the player has that name.
+    // Without a record only the next login tells whether the player has that name.
     Ask(this, request, take, {.lost = [] { WorldClient::Get().Close(); }, .outlives = true});
   }
 

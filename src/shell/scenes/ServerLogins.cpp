@@ -132,7 +132,9 @@ void Connections::HandleLoginReply(const network::LoginResult& result) {
   AfterLogin::Call();
   if (result.did_signup())
     MyPlayer::Get()->Public().agreed_terms_at() ? EnterEdgeServer() : Await(Awaited::Terms);
-  else if (!clientHooks.isLoginScene())
+  else if (clientHooks.isLoginScene())
+    Refuse(result.message(), "AlertLoginFailed");  // or the title would wait for ever
+  else
     Await(Awaited::Farewell);  // this account is in no field any more
 }
 
