@@ -53,6 +53,7 @@ int main(int count, char** arguments) try {
   options.residentsOut = company;
   options.newPlayersAs = as;
   CheckPrepared(as);
+  HoldDeviceTime();
   if (!at.empty()) SetDeviceTime(ReadStartDate(at));
 
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isStopped = 1; });
