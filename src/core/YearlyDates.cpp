@@ -6,8 +6,9 @@ constexpr year everyYear{1900};  // which a date without one is read as
 
 static year YearOf(DateTime time) { return year_month_day(floor<days>(time)).year(); }
 static DateTime InYear(year when, DateTime date) {
-  const year_month_day day(floor<days>(date));
-  return sys_days(when / day.month() / day.day());
+  const sys_days midnight = floor<days>(date);
+  const year_month_day day(midnight);
+  return sys_days(when / day.month() / day.day()) + (date - midnight);
 }
 
 bool Utility::IsYearly(DateTime date) { return YearOf(date) == everyYear; }
