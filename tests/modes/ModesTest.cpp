@@ -116,6 +116,21 @@ TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   Sees("Popup_GameResult_Chaos/Win");
 }
 
+TEST(Modes, TheMasterLeadsTheSamePartyIntoTheAbyssAgain) {
+  Session game({.as = "veteran"});
+  Company mina("Mina", "veteran");
+  MeetInTheAbyss(mina);
+  for (int run = 0; run < 2; run++) {
+    TapOn("ModeManagerChaos/Play");
+    WaitForState(RoomState::PLAYING);
+    EXPECT_EQ(MyServerRoom().Players().size(), 2u);
+    MyServerRoom().run->Lose();
+    Sees("Popup_GameResult_Chaos/Lose");
+    PressBack();
+    Sees("ModeManagerChaos/Invite");
+  }
+}
+
 TEST(Modes, WhoLosesTheLineFightsOnWithTheOthers) {
   Session game({.as = "veteran"});
   Company mina("Mina", "veteran");
