@@ -24,6 +24,7 @@
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"
 #include "server/model/Periods.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
@@ -417,6 +418,19 @@ TEST(Modes, TheAltarsResultIsSeenAlsoWhenItsFirstHasLeft) {
   Node& result = Sees("Popup_GameResult_Fallen");
   Pass(1);
   EXPECT_EQ(result.opacity, 1);
+}
+
+TEST(Modes, TheAltarsResultWaitsForNoRankingThatNeverComes) {
+  Session game({.as = "veteran"});
+  Company mina("Mina", "veteran");
+  FightAtTheAltar(mina);
+  EdgeRoom& room = MyServerRoom();
+  room.ShowState(*TheServers().rooms.FindPlayer(MyPlayer::Get()->ID()), RoomState::ENDED);
+  Node& result = Sees("Popup_GameResult_Fallen");
+  Pass(7);
+  EXPECT_EQ(result.opacity, 1);
+  TapOn("Popup_GameResult_Fallen/Town");
+  ArrivesIn(MapIDs::LOBBY);
 }
 
 TEST(Modes, WhoFallsAloneAtTheAltarIsSentToTown) {
