@@ -490,8 +490,14 @@ void FindCoveredBelow(const Node& front, const Node& below, Faults& faults) {
     return;
   std::vector<Shown> shown = ShownOn(front);
   std::ranges::copy(ShownOn(below), std::back_inserter(shown));
+  auto hasSuccessor = [&](const Node& back) {  // such as the cross of the one in front
+    return std::ranges::any_of(front.AllInChildren<Button>(), [&](const Button* one) {
+      return ShareBelow(one->node->GlobalRect(), back.GlobalRect()) > 0.95f;
+    });
+  };
   FindCovered(shown, LinesOf(below), [&](const Node& plate, const Node& back) {
-    if (plate.IsBelow(&front) && back.IsBelow(&below)) faults.Add("covered", back, " by " + PathOf(plate));
+    if (plate.IsBelow(&front) && back.IsBelow(&below) && !hasSuccessor(back))
+      faults.Add("covered", back, " by " + PathOf(plate));
   });
 }
 
