@@ -33,7 +33,7 @@ strength:
 Who watches leaves everything to the automatic mode, in the better of its two ways; who plays steps out of marked ground
 and presses skills on the way. The health is what is left at the end, and the time that of the boss, if there is one.
 
-At the end stands what there is for a settler of the highest level, with a duel against a resident.
+An evening at level 60 is what there is for a settler of the highest level, with a duel against a resident.
 
 On a hunting field, with some residents around, the health is the least of a minute, on average. Beside it stands the
 share of seconds in which at least three monsters are in the free middle of the screen, and how far one walks in a minute,
