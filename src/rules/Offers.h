@@ -20,6 +20,7 @@ struct Price {
 struct Monies {
   int64_t price = -1;  // gold
   int cashPrice = -1, rozurPrice = -1;
+  bool operator==(const Monies&) const = default;
 };
 // A row may have many prices: tickets and tokens come first, then real money, rubies, gold and rozur. Of these three,
 // what is `given` takes the place of the row's own.

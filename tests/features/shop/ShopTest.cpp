@@ -500,7 +500,7 @@ TEST(Shop, GivesOnePieceForOnePrice) {
 
 // TapOn holds what is said beside what comes.
 static std::vector<std::string> BuyOne(const Offer& offer) {
-  const Price price = PriceOf(*offer.resItem, {offer.price, offer.cashPrice, offer.rozurPrice});
+  const Price price = PriceOf(*offer.resItem, offer.monies);
   if (price.kind != Price::CURRENCY) return {};
   Give(price.currencyID, price.amount);
   BuyOffer(nullptr, offer);
