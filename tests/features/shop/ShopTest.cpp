@@ -811,12 +811,12 @@ TEST(Draws, ComeAfterTheirAdvertAlsoWhenAConnectionHasEndedBehindIt) {
   }
 }
 
-TEST(Draws, TakeAllSlipsOrAsManyAsTheServerDraws) {
+TEST(Draws, TakeAllSlipsThatTheirButtonNames) {
   Session game;
   Give(fortuneSlip, 10'500);
   OpenLink("Popup_Gacha");
   TapOn("Spawns/Draw~Use slips");
-  EXPECT_EQ(Owned(fortuneSlip), 500);
+  EXPECT_EQ(Owned(fortuneSlip), 0);
 }
 
 TEST(Draws, ShowNoAdvertForADrawThatWouldBeIgnored) {
