@@ -6,6 +6,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "features/progression/conversations/Conversations.h"
+#include "game/autoplay/Elements.h"
 #include "game/autoplay/LayoutFaults.h"
 #include "game/autoplay/Samples.h"
 #include "game/autoplay/ShownPrices.h"
@@ -142,9 +143,15 @@ static void OpenEveryEighth(size_t first) {
       const float pace = Time().scale;
       OpenSample(screens[i]);
       Pass(0.5);
-      const ShownPrices prices = TryShownPrices();
-      for (const std::string& fault : prices.wrong) ADD_FAILURE() << screens[i] << ": " << fault;
-      EXPECT_TRUE(prices.bought > 0 || !prices.hasCount) << screens[i] << ": nothing can be bought in its SAMPLE";
+      ShownPrices all;
+      OnEachPage([&] {
+        Pass(0.5);
+        const ShownPrices prices = TryShownPrices();
+        for (const std::string& fault : prices.wrong) ADD_FAILURE() << screens[i] << ": " << fault;
+        all.hasCount |= prices.hasCount;
+        all.bought += prices.bought;
+      });
+      EXPECT_TRUE(all.bought > 0 || !all.hasCount) << screens[i] << ": nothing can be bought in its SAMPLE";
       for (const std::string& fault : LayoutFaults())
         EXPECT_FALSE(fault.starts_with("under") || fault.starts_with("deaf")) << screens[i] << " " << fault;
       CloseScreens();
