@@ -1,5 +1,7 @@
 #include "server/Words.h"
 
+#include <harfbuzz/hb.h>
+
 #include <algorithm>
 #include <map>
 #include <ranges>
@@ -72,6 +74,14 @@ const std::string* Find(Account* account, const std::string& key) {
   return own ? own : known.TryGetPlain(key);
 }
 
+bool IsSeen(char32_t code) {
+  constexpr std::u32string_view emptyLetters = U"\u115F\u1160\u2800\u3164\uFFA0";  // of Korean and braille
+  const hb_unicode_general_category_t kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), code);
+  const bool isDrawn = kind > HB_UNICODE_GENERAL_CATEGORY_FORMAT && kind < HB_UNICODE_GENERAL_CATEGORY_LINE_SEPARATOR;
+  return isDrawn && kind != HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK &&
+         emptyLetters.find(code) == emptyLetters.npos;
+}
+
 const OnServersStart onServersStart{[](LocalServers&) {
   texts.clear();
   names.clear();
@@ -85,6 +95,8 @@ bool IsOneLine(std::string_view text) {
     return isControl || code == 0xFFFD || (code >= 0xD800 && code < 0xE000);
   });
 }
+
+bool IsName(std::string_view text) { return IsOneLine(text) && std::ranges::any_of(ToCodePoints(text), IsSeen); }
 
 std::string WordsFor(Account* account, const std::string& key) {
   const std::string* text = Find(account, key);

@@ -9,6 +9,7 @@ struct Verdict;
 
 // Whether names may be like that: well-formed, and without what steers or breaks a line.
 bool IsOneLine(std::string_view text);
+bool IsName(std::string_view text);  // such a one, of which something can be seen
 
 // The text of a key; what is no key stays as it is. Without an account it is in the language for all.
 std::string WordsFor(Account* account, const std::string& key);

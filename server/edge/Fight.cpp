@@ -88,13 +88,6 @@ void TellLeftBehind(EdgePlayer& killer, const ResourceItem& find) {
   killer.Send(toast);
 }
 
-// Tamas need no room in the bag, and would pile up over a night's hunt as well.
-bool FindsRoom(Account& account, const ResourceItem& row) {
-  constexpr int64_t mostOfAKind = 300;
-  const bool liesInNoBag = IsPiece(row) && !row.ContainsTag(Tag::INVENTORY_ITEM);
-  return liesInNoBag ? CountOf(account, row.id) < mostOfAKind : HasRoom(account, row);
-}
-
 // What finds no room in the bag is left behind: by mail it would pile up over a night's hunt.
 network::ShowGotItems TakeLoot(const EdgeUnit& killer, const EdgeUnit& dead, float share) {
   Account& account = killer.player->Me();
@@ -104,7 +97,7 @@ network::ShowGotItems TakeLoot(const EdgeUnit& killer, const EdgeUnit& dead, flo
   got.set_show_popup(false);
   for (const network::TItem& find : DrawLoot(killer, dead, share)) {
     const ResourceItem* row = GetData(find);
-    if (!row || FindsRoom(account, *row)) {
+    if (!row || HasRoom(account, *row)) {
       got.mutable_items()->MergeFrom(Give(account, find));
       continue;
     }

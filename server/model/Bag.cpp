@@ -41,6 +41,7 @@ TItem* ItemIn(Account& account, int tab, int slot) {
 }
 
 bool HasRoom(Account& account, const ResourceItem& row) {
+  if (IsPiece(row) && row.maxCount > 0 && CountOf(account, row.id) >= row.maxCount) return false;
   if (!row.ContainsTag(Tag::INVENTORY_ITEM)) return true;
   const TItem* stack = IsPiece(row) ? nullptr : account.FindItemByDataID(row.id);
   return (stack && stack->slot() >= 0) || FreeSlot(account, row.inventoryIndex) >= 0;

@@ -50,6 +50,9 @@ TEST(Seasons, ComeEveryYearAlsoOverNewYear) {
     EXPECT_EQ(Utility::EndOf(sys_days(first), sys_days(last), sys_days(day)) > sys_days(day), isWinter);
     EXPECT_TRUE(isOn(first, first, day)) << "a whole year";
   }
+  const DateTime evening = sys_days(first) + 18h;
+  EXPECT_TRUE(Utility::IsWithinDates(evening, evening + 2h, sys_days(2027y / 12 / 1) + 19h));
+  EXPECT_FALSE(Utility::IsWithinDates(evening, evening + 2h, sys_days(2027y / 12 / 1) + 20h));
 }
 
 TEST_F(Dates, KnowWhenTheirPeriodsBegan) {

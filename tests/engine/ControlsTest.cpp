@@ -466,7 +466,7 @@ TEST_F(ControlsTest, TextIsEditedByCharacters) {
   type(words("nobody listens"));
   Tap({100, 25});
   EXPECT_TRUE(input->IsFocused());
-  type(words("표창 é👺"));
+  type(words("\u1111\u116D\u110E\u1161\u11BC e\u0301👺"));  // as some devices paste it
   EXPECT_EQ(Heard(), Lines{"changed 표창 é👺"});
   type(key(Key::Backspace), key(Key::Home), key(Key::Delete), words("a\nbcd"));
   EXPECT_EQ(input->Value(), "a b창 é") << "six characters in one line";

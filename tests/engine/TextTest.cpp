@@ -188,6 +188,11 @@ TEST(TextLayout, CutsWhatDoesNotFit) {
       {"Lampback", "Lampback", 20, {.wrap = false, .overflow = ellipsis}, {"Lampback"}},
       {"one two three four five", "one two…", 100, {.overflow = ellipsis}, {"one two ", "three fo…"}},
       {"one two three four", "one two…", 500, {.maxLines = 1, .overflow = ellipsis}, {"one two…"}},
+      {"one two three four five",
+       "one two three four…",
+       500,
+       {.maxLines = 1, .align = TextAlign::Center, .overflow = ellipsis},
+       {"one two three four…"}},
       {"one two three four", "one two", 50, {}, {"one two ", "three ", "four"}},
       {"long line\nb", "long…", 500, {.wrap = false, .overflow = ellipsis}, {"long…", "b"}},
   };

@@ -2,6 +2,7 @@
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
+#include "server/model/Bag.h"
 #include "server/model/Goals.h"
 
 using namespace network;
@@ -35,6 +36,14 @@ TEST_F(BagServer, ALineSaysHowManyComeOfWhichLevelAndForHowLong) {
   EXPECT_NEAR(given[0].until_at(), wednesday + 2 * day, 2);
   StopClock(wednesday + 2.5 * day);
   EXPECT_EQ(Count(robe), 0);
+}
+
+TEST_F(BagServer, OfPiecesOneHasAsManyAsTheirRowSays) {
+  constexpr int tama = 2;
+  StartWith(R"(<Item ID="2" Tags="UNSTACKABLE_ITEM" MaxCount="2"/>)");
+  Give(Me(), tama, 3);
+  EXPECT_EQ(Count(tama), 2);
+  EXPECT_FALSE(HasRoom(Me(), RowOf(tama))) << "a hunt leaves it behind";
 }
 
 TEST_F(BagServer, WhatIsThereForGoodStaysAndIsNewOnlyOnce) {

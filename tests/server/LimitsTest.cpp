@@ -59,6 +59,7 @@ TEST_F(LimitsTest, ANameIsOneThatCanBeStoredAndIsStoredBeforeItIsConfirmed) {
   using namespace std::literals;
   LocalServers servers({.folder = folder.path});
   Guest guest(servers);
+  for (std::string_view name : {"\u200B"sv, "\u3164 \u3164"sv}) EXPECT_EQ(guest.SignUp(name), StatusCode::WRONG_NAME);
   for (std::string_view name : {"a\nb\0c"sv, "\xff\xfe!!"sv, "\xed\xa0\x80"sv}) {
     EXPECT_EQ(guest.SignUp(name), StatusCode::WRONG_NAME);
     network::CreateClan clan;

@@ -41,6 +41,14 @@ TEST_F(Sales, WhatNamesNoPriceIsNotForSaleAndWhatCostsNothingIs) {
   EXPECT_EQ(std::pair(Buy(ink), Buy(oil)), std::pair(int(StatusCode::NOT_BUYABLE), int(StatusCode::SUCCESS)));
 }
 
+TEST_F(Sales, WhatOnlyHelpsAClanIsForItsMembers) {
+  StartWith(R"(<Item ID="2" Type="BONUS" Tags="CLAN"/>
+               <Item ID="3" Buyable="true" CashPrice="5"> <AddItem ID="2"/> </Item>)");
+  EXPECT_EQ(std::pair(Buy(oil), Count(RUBY)), std::pair(int(StatusCode::NOT_JOINED_CLAN), int64_t(100)));
+  Me().Player().mutable_public_()->set_clan_id(7);
+  EXPECT_EQ(Buy(oil), StatusCode::SUCCESS);
+}
+
 TEST_F(Sales, EachDayHasItsPackage) {
   StartWith(R"(<Item ID="2"/> <Item ID="3"/>
     <Item ID="100100"> <AddItem ID="10"/> <AddItem ID="11"/> </Item>

@@ -10,6 +10,7 @@
 #include "checks/Texts.h"
 #include "pack/Additions.h"
 #include "pack/Joined.h"
+#include "pack/Kinds.h"
 
 namespace {
 
@@ -38,6 +39,19 @@ TEST(Pack, MakesAgainOnlyWhatChanged) {
   EXPECT_EQ(pack({{"b", "2"}, {"c", "1"}}), "c");
   EXPECT_FALSE(std::filesystem::exists(folder / "content/a"));
   std::filesystem::remove_all(folder);
+}
+
+TEST(Pack, MakesTheSameSoundOfTheSameRecipe) {
+  TempFolder folder;
+  WriteTestFile(folder / "content/sounds/ui.xml",
+                "<Sounds><Sound name='one other'><Tone pitch='c5' time='0.1'/></Sound></Sounds>");
+  for (const char* code : {"tools/pack/Sounds.cpp", "tools/sounds/Synth.cpp"}) WriteTestFile(folder / code, "");
+  const std::filesystem::path before = std::filesystem::current_path();
+  std::filesystem::current_path(folder.path);
+  Target target("made", "notes");
+  PackSounds(target);
+  EXPECT_EQ(ReadText("made/sounds/one.ogg"), ReadText("made/sounds/other.ogg")) << "players would load it again";
+  std::filesystem::current_path(before);
 }
 
 TEST(Pack, JoinsTheRowsOfFeatures) {
@@ -180,6 +194,14 @@ TEST(Check, NamesWhatNobodyFindsAtHisLevel) {
   Faults faults;
   CheckPlaces(faults);
   EXPECT_THAT(faults, ElementsAre("Item 8 is asked for, and nothing gives it around level 20"));
+}
+
+TEST(Check, NamesFieldsThatAreOneStepOfTheRoad) {
+  LoadTables({{"Maps", R"(<Map ID="1" Type="DUNGEON" ConquerOrder="3" NextMapID="2"/>
+                          <Map ID="2" Type="DUNGEON" ConquerOrder="3"/>)"}});
+  Faults faults;
+  CheckFields(faults);
+  EXPECT_THAT(faults, testing::Contains("Map 2 has the ConquerOrder of 1"));
 }
 
 std::vector<Source> SourcesOf(const std::string& path, const std::string& text) {

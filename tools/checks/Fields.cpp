@@ -41,6 +41,8 @@ void CheckRoad(std::vector<const ResourceMap*> fields, Faults& faults) {
   std::erase_if(fields, [](auto* field) { return field->conquerOrder == 0; });
   std::ranges::sort(fields, {}, &ResourceMap::conquerOrder);
   for (size_t i = 0; i + 1 < fields.size(); i++) {
+    if (fields[i]->conquerOrder == fields[i + 1]->conquerOrder)
+      faults.push_back(fmt::format("Map {} has the ConquerOrder of {}", fields[i + 1]->id, fields[i]->id));
     if (fields[i]->nextMapID != fields[i + 1]->id)
       faults.push_back(fmt::format("Map {} is conquered before {}, but does not lead there: NextMapID", fields[i]->id,
                                    fields[i + 1]->id));

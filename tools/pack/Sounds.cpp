@@ -7,6 +7,7 @@
 //   <Music ...>                                             the same as a loop, as long as its longest notes
 //     <Phrase name="Verse">c5 e5 Turn*2</Phrase>            notes that several parts play: by its name, Turn twice
 //   <Instrument name="koto">                                voices whose pitch is a multiple of the note's
+#include <ogg/ogg.h>
 #include <sndfile.h>
 
 #include <algorithm>
@@ -151,22 +152,21 @@ std::string Text(Entry entry) {
 }
 
 // The encoder numbers each stream by chance. Without that the same sound has the same bytes, and nobody who has it
-// downloads its pack again. A page: 26 bytes, with that number and a checksum, and the lengths of its segments.
-void NumberPages(std::string& ogg) {
-  constexpr size_t number = 14, checksum = 22, segments = 26;
-  auto byte = [&](size_t at) { return size_t(uint8_t(ogg.at(at))); };
-  for (size_t page = 0, end; page < ogg.size(); page = end) {
-    end = page + segments + 1 + byte(page + segments);
-    for (size_t i = page + segments + 1, body = end; i < body; i++) end += byte(i);
-    std::fill_n(&ogg.at(page + number), 4, 0);
-    std::fill_n(&ogg.at(page + checksum), 4, 0);
-    uint32_t sum = 0;
-    for (size_t i = page; i < end; i++) {
-      sum ^= uint32_t(byte(i)) << 24;
-      for (int bit = 0; bit < 8; bit++) sum = sum << 1 ^ (sum >> 31 ? 0x04C11DB7 : 0);
-    }
-    for (size_t i = 0; i < 4; i++) ogg[page + checksum + i] = char(sum >> 8 * i);
+// downloads its pack again.
+std::string WithoutNumber(const std::string& ogg) {
+  std::string result;
+  ogg_sync_state pages;
+  ogg_sync_init(&pages);
+  std::ranges::copy(ogg, ogg_sync_buffer(&pages, long(ogg.size())));
+  ogg_sync_wrote(&pages, long(ogg.size()));
+  for (ogg_page page; ogg_sync_pageout(&pages, &page) == 1;) {
+    constexpr int number = 14;  // where it stands in a page's header
+    std::fill_n(page.header + number, 4, 0);
+    ogg_page_checksum_set(&page);
+    result.append(page.header, page.header + page.header_len).append(page.body, page.body + page.body_len);
   }
+  ogg_sync_clear(&pages);
+  return result;
 }
 
 std::string Encode(const Sound& sound) {
@@ -184,8 +184,7 @@ std::string Encode(const Sound& sound) {
   std::rewind(file.get());
   if (std::fread(bytes.data(), 1, bytes.size(), file.get()) != bytes.size())
     throw std::runtime_error("the disk is full");
-  NumberPages(bytes);
-  return bytes;
+  return WithoutNumber(bytes);
 }
 
 }  // namespace

@@ -152,7 +152,7 @@ network::GetServers::Result GetServers(WorldPlayer& me, const network::GetServer
 network::Signup::Result SignUp(WorldPlayer& me, const network::Signup& request) {
   std::string name(Utility::Trim(request.name()));
   if (!me.Me().Player().public_().name().empty()) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  if (name.empty() || !IsOneLine(name)) throw Refusal{StatusCode::WRONG_NAME};
+  if (!IsName(name)) throw Refusal{StatusCode::WRONG_NAME};
   if (FindNeighbour(me.Me(), name)) throw Refusal{StatusCode::ALREADY_EXIST_NAME};
   me.Me().Player().mutable_public_()->set_name(name);
   network::Signup::Result result;

@@ -111,8 +111,7 @@ network::CreateClan::Result Create(WorldPlayer& player, const network::CreateCla
   Demand(MayJoinAClan(me));
   TClan record;
   record.set_name(Checked(request.name()));
-  if (record.name().empty() || !IsOneLine(record.name()))
-    throw Refusal{StatusCode::WRONG_NAME, "Popup_CreateClan_InputError"};
+  if (!IsName(record.name())) throw Refusal{StatusCode::WRONG_NAME, "Popup_CreateClan_InputError"};
   for (const KeptClan& other : AllClans(me.accounts)) {
     if (Utility::ToLowerFast(other.record().name()) == Utility::ToLowerFast(record.name())) {
       throw Refusal{StatusCode::ALREADY_EXIST_NAME, "Refusal_ClanNameTaken"};

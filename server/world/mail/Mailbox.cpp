@@ -37,8 +37,6 @@ network::GetMailbox::Result GetMailbox(WorldPlayer& player, const network::GetMa
     Translate(me, *shown.mutable_text());
     shown.set_text(WordsFor(&me, shown.text()));
   }
-  auto& mailbox = me.Kept<network::TMailbox>();
-  if (!mailbox.mails().empty()) mailbox.set_shown_id(mailbox.mails().rbegin()->id());
   return result;
 }
 
@@ -72,12 +70,8 @@ network::ReadMail::Result ReadMail(WorldPlayer& player, const network::ReadMail&
   Account& me = player.Me();
   DiscardExpired(me);
   std::vector<TMail*> chosen;  // more may come meanwhile
-  auto& mailbox = me.Kept<network::TMailbox>();
-  // What the player has not seen yet is not taken apart with the rest.
-  const int64_t last = request.decompose() && mailbox.has_shown_id() ? mailbox.shown_id() : INT64_MAX;
-  for (TMail& mail : *mailbox.mutable_mails()) {
-    const bool isMeant = request.mail_id() == allMails ? mail.id() <= last : mail.id() == request.mail_id();
-    if (isMeant) chosen.push_back(&mail);
+  for (TMail& mail : *me.Kept<network::TMailbox>().mutable_mails()) {
+    if (request.mail_id() == allMails || request.mail_id() == mail.id()) chosen.push_back(&mail);
   }
   if (chosen.empty() && request.mail_id() != allMails) throw Refusal{StatusCode::NOT_EXIST_MAIL};
 

@@ -1,5 +1,17 @@
 #include "engine/controls/TextEdit.h"
 
+#include <harfbuzz/hb.h>
+
+// Korean and accents may come in loose parts. Adds the next one to the letter before it where both are one.
+static void Append(std::u32string& text, char32_t code) {
+  hb_codepoint_t whole = 0;
+  if (!text.empty() && hb_unicode_compose(hb_unicode_funcs_get_default(), text.back(), code, &whole)) {
+    text.back() = whole;
+  } else {
+    text += code;
+  }
+}
+
 void TextEdit::SetText(std::u32string_view words) {
   text.clear();
   caret = anchor = 0;
@@ -14,7 +26,7 @@ void TextEdit::Insert(std::u32string_view words) {
     } else if (code == '\n' || code == '\t') {
       allowed += ' ';
     } else if (code >= ' ' && code != 0x7F) {
-      allowed += code;
+      Append(allowed, code);
     }
   }
   size_t start = SelectionStart();

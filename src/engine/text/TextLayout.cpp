@@ -197,8 +197,11 @@ void TextLayout::CutLines() {
     most = std::min(most, std::max<size_t>(fitting, 1));
   }
   bool dropsLines = lines.size() > most;
+  const bool hasDots = style.overflow == TextOverflow::Ellipsis && box.width > 0;
+  // The last line may have been left short for the company of those that go.
+  if (dropsLines && hasDots && lines[most - 1].wrapped) lines[most - 1].end = lines[most].end;
   if (dropsLines) lines.resize(most);
-  if (style.overflow != TextOverflow::Ellipsis || box.width <= 0) return;
+  if (!hasDots) return;
   for (TextLine& line : lines) {
     if (line.width > box.width + tolerance || (dropsLines && &line == &lines.back())) CutLine(line, box.width);
   }

@@ -69,14 +69,15 @@ class Popup_Mailbox : public UIPopup {
  private:
   static constexpr int64_t allMails = -1;
 
-  void RequestGet(bool withLoading) {
+  void RequestGet(bool withLoading, std::function<void()> then = [] {}) {
     isLoading = true;
-    auto worked = [this](const network::GetMailbox::Result& result) {
+    auto worked = [this, then](const network::GetMailbox::Result& result) {
       isLoading = false;
       mails.assign(result.mails().begin(), result.mails().end());
       NoteWaitingMails(!mails.empty());
       gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
       SetContentActive(true);
+      then();
     };
     Ask(this, network::GetMailbox(), worked, {.failed = [this] { Hide(); }, .withLoading = withLoading});
   }
@@ -85,8 +86,18 @@ class Popup_Mailbox : public UIPopup {
 
   void OnDecomposeAll() {
     Confirm(this, L("Popup_Mailbox_DecomposeAll_Desc"), [this] {
-      ReadMail(allMails, true);
+      DecomposeListed();
     })->SetTitle(L("Popup_Mailbox_DecomposeAll_Title"));
+  }
+
+  // The servers take apart all that waits. What has come since the list did is shown first, and asked about.
+  void DecomposeListed() {
+    RequestGet(true, [this, listed = mails] {
+      const bool isListed = std::ranges::all_of(mails, [&](const network::TMail& mail) {
+        return !CanDecompose(mail) || std::ranges::count(listed, mail.id(), &network::TMail::id) > 0;
+      });
+      isListed ? ReadMail(allMails, true) : OnDecomposeAll();
+    });
   }
 
   void ReadMail(int64_t id, bool decompose = false) {

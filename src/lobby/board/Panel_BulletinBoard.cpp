@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/Renew.h"
 #include "data/ResourceItem.h"
 #include "engine/elements/Bar.h"
 #include "engine/elements/OnItsSide.h"
@@ -78,7 +79,7 @@ void Panel_BulletinBoard::HandleEvent(const GameEvent& event) {
 
 void Panel_BulletinBoard::Update() {
   BoardPages::RememberLifetime();
-  if (RoomForLines() != room) Redraw();
+  if (Utility::Renew(room, RoomForLines())) Redraw();
   if (Time().utc < nextSecond) return;
   nextSecond = Time().utc + 1;
   if (ShownPage() == TYPE_REWARDS) Redraw();  // it counts the time

@@ -36,6 +36,21 @@ TEST_F(Mailbox, AGiftIsTakenOnceAndShown) {
   EXPECT_EQ(Owned(tea), before + 2);
 }
 
+TEST_F(Mailbox, OnlyWhatWasListedIsTakenApart) {
+  const int64_t stones = Owned(polishingStone);
+  SendMail(MyAccount(), {"Old", {GiftOf(lamplightersRobe)}});
+  OpenLink("Popup_Mailbox");
+  TapOn("DecomposeAll");
+  SendMail(MyAccount(), {"New", {GiftOf(lamplightersRobe)}});
+  TapOn("Popup_Alert/Yes");
+  Sees("Cell_Mail/~New");
+  EXPECT_EQ(Owned(polishingStone), stones);
+  TapOn("Popup_Alert/Yes");
+  TapOn("Popup_GotItems_Simple/OK");
+  SeesNoMore("Cell_Mail/~New");
+  EXPECT_GT(Owned(polishingStone), stones);
+}
+
 TEST_F(Mailbox, WhatSeveralMailsBringIsShownAsOne) {
   SendMail(MyAccount(), {"And again", {GiftOf(tea, 3)}});
   network::ReadMail all;

@@ -51,8 +51,8 @@ Tag DrawKindOf(const ResourceItem& product) {
 }
 
 const network::TItem* GetSpawnInfo(Tag tag) {
-  const DrawKind* kind = DrawKind::Of(tag);
-  return kind && kind->recordID ? Me().GetOrCreateItem(kind->recordID).get() : nullptr;
+  const bool hasLevel = tag == Tag::SPAWN_SHURIKEN || tag == Tag::SPAWN_PET;
+  return hasLevel ? Me().GetOrCreateItem(DrawKind::Of(tag)->recordID).get() : nullptr;
 }
 
 int GetSpawnEXPNeeded(Tag kind) {
@@ -194,16 +194,16 @@ std::vector<const ResourceItem*> GetRateRows(Tag tag) {
   return rows;
 }
 
-float ChanceOf(const AddItem& line) { return line.probPercent >= 100 ? line.weight : line.probPercent; }
+float ChanceOf(const AddItem& line) { return line.probPercent == 100 ? line.weight : line.probPercent; }
 
 bool IsHighlight(Tag kind, const ResourceItem& drawn) {
   constexpr float rarePercent = 10;
   if (kind == Tag::SPAWN_PET) return drawn.grade > (drawn.type == ItemType::PET ? 2 : 3);
   if (kind == Tag::SPAWN_SKIN)
     return drawn.type == ItemType::AVATAR || (drawn.type == ItemType::MATERIAL && drawn.grade > 3);
-  const network::TItem* record = GetSpawnInfo(kind);
-  if (!record || drawn.grade <= 2) return false;
-  const ResourceItem* rates = DrawKind::Of(kind)->RatesAt(record->level());
+  const DrawKind* draw = DrawKind::Of(kind);
+  if (!draw || drawn.grade <= 2) return false;
+  const ResourceItem* rates = draw->RatesAt(Me().GetOrCreateItem(draw->recordID)->level());
   const AddItem* line = rates ? rates->addItems.GetSafe(drawn.grade - 1) : nullptr;
   return !line || line->weight <= rarePercent;
 }

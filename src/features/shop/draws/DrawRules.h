@@ -17,7 +17,7 @@ enum class PetPriceType { RUBY, TICKET, ROZUR, MAX };
 enum class SkinPriceType { RUBY, ROZUR, SILK, MAX };
 
 Tag DrawKindOf(const ResourceItem& product);   // UNKNOWN for what is no draw
-const network::TItem* GetSpawnInfo(Tag kind);  // level and experience; null for skins
+const network::TItem* GetSpawnInfo(Tag kind);  // level and experience, of weapons and pets only
 int GetSpawnEXPNeeded(Tag kind);               // for the next level; below 1 at the last
 
 // --- Free draws for an advert
