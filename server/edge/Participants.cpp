@@ -335,6 +335,7 @@ void RoomRun::Reward(Account& me, const Gifts& earned) {
 
 void RoomRun::SayStart(EdgePlayer& player) {
   if (MasterID() != player.Me().Player().id()) throw Refusal{StatusCode::MASTER_ONLY};
+  if (isGame && playsAgain && record.state() == RoomState::ENDED) Reset();
   Start();
 }
 

@@ -25,8 +25,6 @@
 
 namespace {
 
-constexpr double readResult = 3;  // seconds
-
 // --- Which rules hold where
 
 struct Mode {
@@ -344,7 +342,10 @@ void RoomRun::ShowEnd() {
   room.After(comeToRest, [this] {
     Enter(RoomState::ENDED);
     endShownAt = Utility::GetSystemTime();
-    if (playsAgain) room.After(readResult, [this] { Reset(); });
+    if (!playsAgain) return;
+    room.After(readsResult, [this, end = endShownAt] {
+      if (record.state() == RoomState::ENDED && endShownAt == end) Reset();
+    });
   });
 }
 

@@ -85,6 +85,7 @@ class RoomRun {
   bool isWorthHalfway = true;    // servers that stop end it as lost; else as if it had never begun
   bool playsAgain;               // after the end it waits for the next start, as rooms for several do
   double getReady = 3;           // seconds from the start to the play
+  double readsResult = 3;        // and from the end until the room opens again, unless the master is quicker
   int leastFighters = 1;         // the boss is as strong as for so many, or for those who are there if they are more
 
   // --- The rules, in the order in which they are asked

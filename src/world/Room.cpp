@@ -28,11 +28,7 @@
 
 const bool areFilled = roomHooks.begin.Fill([](auto& joined) { Room::Initialize(joined.room(), joined.me()); }) &&
                        roomHooks.end.Fill(Room::Destroy) &&
-                       roomHooks.mapID.Fill([] { return Room::Get() ? Room::Get()->TRoom().map_id() : 0; }) &&
-                       roomHooks.isPlayed.Fill([] {
-                         const ResourceMap* map = Room::Get() ? Room::Get()->Map() : nullptr;
-                         return map && Room::Get()->IsStarted() && !RoomKindOf(*map).isPlace;
-                       });
+                       roomHooks.mapID.Fill([] { return Room::Get() ? Room::Get()->TRoom().map_id() : 0; });
 
 static void Publish(GameEventType type, EventArgument first = {}, EventArgument second = {}) {
   gameEvents.DispatchEvent(type, std::move(first), std::move(second));

@@ -24,6 +24,7 @@
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"
 #include "server/model/Periods.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
@@ -114,6 +115,21 @@ TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   EXPECT_EQ(TextOf("ModeManagerChaos/Respawn/Count"), "3/3");
   WinRun();
   Sees("Popup_GameResult_Chaos/Win");
+}
+
+TEST(Modes, TheMasterLeadsTheSamePartyIntoTheAbyssAgain) {
+  Session game({.as = "veteran"});
+  Company mina("Mina", "veteran");
+  MeetInTheAbyss(mina);
+  for (int run = 0; run < 2; run++) {
+    TapOn("ModeManagerChaos/Play");
+    WaitForState(RoomState::PLAYING);
+    EXPECT_EQ(MyServerRoom().Players().size(), 2u);
+    MyServerRoom().run->Lose();
+    Sees("Popup_GameResult_Chaos/Lose");
+    PressBack();
+    Sees("ModeManagerChaos/Invite");
+  }
 }
 
 TEST(Modes, WhoLosesTheLineFightsOnWithTheOthers) {
@@ -402,6 +418,19 @@ TEST(Modes, TheAltarsResultIsSeenAlsoWhenItsFirstHasLeft) {
   Node& result = Sees("Popup_GameResult_Fallen");
   Pass(1);
   EXPECT_EQ(result.opacity, 1);
+}
+
+TEST(Modes, TheAltarsResultWaitsForNoRankingThatNeverComes) {
+  Session game({.as = "veteran"});
+  Company mina("Mina", "veteran");
+  FightAtTheAltar(mina);
+  EdgeRoom& room = MyServerRoom();
+  room.ShowState(*TheServers().rooms.FindPlayer(MyPlayer::Get()->ID()), RoomState::ENDED);
+  Node& result = Sees("Popup_GameResult_Fallen");
+  Pass(7);
+  EXPECT_EQ(result.opacity, 1);
+  TapOn("Popup_GameResult_Fallen/Town");
+  ArrivesIn(MapIDs::LOBBY);
 }
 
 TEST(Modes, WhoFallsAloneAtTheAltarIsSentToTown) {

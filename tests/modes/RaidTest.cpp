@@ -1,13 +1,18 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
 #include "engine/input/PushInput.h"
+#include "features/social/players/Players.h"
 #include "game/autoplay/Company.h"
+#include "game/autoplay/SocialSteps.h"
+#include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "modes/join/JoinRules.h"
 #include "modes/join/Popup_Raid_BuyTicket.h"
 #include "modes/results/ResultScreen.h"
+#include "modes/results/ScoreView.h"
 #include "net/messages/rooms.pb.h"
+#include "net/messages/social.pb.h"
 #include "server/Players.h"
 #include "server/edge/Fight.h"
 #include "server/edge/RoomRun.h"
@@ -17,7 +22,9 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
+#include "shell/rooms/QuickMove.h"
 #include "tests/Playing.h"
+#include "world/Room.h"
 
 namespace {
 
@@ -367,6 +374,95 @@ TEST(Raid, TheBackKeyLeadsFromAResultToTownWhenNobodyPlaysAgain) {
   Sees(result + "/Win");
   PressBack();
   ArrivesIn(MapIDs::LOBBY);
+}
+
+// Whatever is open when the fight begins, or can be opened while it is on
+TEST(Raid, EachWayOutOfAPaidFightAsksFirst) {
+  Session game;
+  Company mina("Mina");
+  Befriend(mina);
+  mina.GoTo(reedBank);
+  auto invitation = About<network::InviteFriend>(MyPlayer::Get()->ID());
+  invitation.set_room_id(TheServers().rooms.FindPlayer(mina.ID())->room->record->id());
+  GoTo(kilnLord);
+  EXPECT_EQ(mina.world.Ask(invitation).status(), StatusCode::SUCCESS);
+  Sees("Popup_GotInvite/Accept");
+  WaitForState(RoomState::PLAYING);
+  MyServerRoom().run->RemoveMonsters();  // or the fight would soon be over
+
+  const std::vector<std::pair<const char*, std::function<void()>>> ways = {
+      {"an invitation", [] { TapOn("Popup_GotInvite/Accept"); }},
+      {"a friend's menu", [&] { FollowPlayer(mina.ID(), 0); }},
+      {"another door",
+       [] {
+         OpenLink("Popup_JoinWindGodRoom:2001030");
+         TapOn("Popup_JoinWindGodRoom/Play");
+       }},
+      {"a field", [] { QuickMove::JoinRoom(*ResourceMap::Get(reedBank)); }},
+      {"one of its rooms", [] { QuickMove::JoinRoom(*ResourceMap::Get(reedBank), {.id = 1}); }},
+      {"the exit", [] { TapOn("Panel_ModeManagerCommon/Exit"); }},
+  };
+  for (auto& [name, take] : ways) {
+    SCOPED_TRACE(name);
+    take();
+    Sees("Popup_Alert/~A ticket that was used is gone");
+    TapOn("Popup_Alert/No");
+    CloseScreens();
+    EXPECT_FALSE(QuickMove::IsLoading());
+  }
+  EXPECT_EQ(playState.map->id, kilnLord);
+  QuickMove::JoinRoom(*ResourceMap::Get(reedBank));
+  TapOn("Popup_Alert/Yes");
+  ArrivesIn(reedBank);
+
+  GoTo(kilnLord);
+  WinRun();
+  QuickMove::JoinRoom(*ResourceMap::Get(reedBank));  // there is nothing left to give up
+  ArrivesIn(reedBank);
+}
+
+TEST(Raid, WhoStaysForAnotherGameMayLeaveWhenNoneComes) {
+  Session game;
+  GoTo(stormDrummer);
+  MyServerRoom().run->playsAgain = false;
+  TapOn("Panel_ModeManagerCommon/StartGame");
+  WinRun();
+  Sees(result + "/Win");
+  EXPECT_EQ(CountShown("Panel_ModeManagerCommon/Exit"), 0);
+  TapOn(result + "/Again");
+  Pass(5);
+  EXPECT_EQ(Room::Get()->State(), RoomState::ENDED);
+  TapOn("Panel_ModeManagerCommon/Exit");
+  TapOn("Popup_Alert/Yes");
+  ArrivesIn(MapIDs::LOBBY);
+}
+
+TEST(Raid, AResultListsWhatTheMapCounts) {
+  using enum Tag;
+  network::TPlayerGame game;
+  game.set_score(3);
+  game.set_kills(4);
+  game.set_damage(5);
+  const struct {
+    std::vector<Tag> tags;
+    std::string title, text;
+    bool hasListWithoutDamage = false;
+  } cases[] = {{{}, "Total damage", ""},
+               {{GAME_RESULT_DAMAGE_RATIO}, "Contribution", ""},
+               {{GAME_RESULT_DAMAGE_RATIO, GAME_RESULT_DAMAGE_TEXT}, "Contribution", "5K"},
+               {{GAME_RESULT_SHOW_KILL_COUNT, GAME_RESULT_DAMAGE_TEXT}, "Defeated", "4 defeated", true},
+               {{GAME_RESULT_SHOW_KILL_COUNT, GAME_RESULT_SHOW_SCORE}, "Scores", "3 points", true}};
+  Session words;
+  for (auto& one : cases) {
+    ResourceMap map;
+    map.type = MapType::RAID_GOD;
+    map.tags.assign(one.tags.begin(), one.tags.end());
+    const ScoreView view{map};
+    EXPECT_EQ(view.Title(), one.title);
+    EXPECT_EQ(view.TextOf(game), one.text);
+    EXPECT_EQ(view.HasList(0), one.hasListWithoutDamage) << one.title;
+    EXPECT_TRUE(view.HasList(1));
+  }
 }
 
 TEST(Raid, IsLostWhenTheRespawnsAreUsedUp) {

@@ -155,7 +155,7 @@ TEST_F(Progress, TheWayChestFillsByTheMinuteUpToItsLimit) {
     StopClock(now += minutes * 60);
     Ask<UseCashItem>("item_data_id: {}", ItemIDs::CONQUER_REWARD);
     EXPECT_EQ(Count(dew), dewAfter) << minutes;
-    if (dewAfter == 70) Give(Me(), basket);
+    if (dewAfter == 70) RecordOf(Me(), basket).set_until_at(uint32_t(now + day));
   }
 }
 

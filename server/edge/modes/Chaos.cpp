@@ -8,7 +8,7 @@ namespace {
 class Chaos final : public StagedRun {
  public:
   explicit Chaos(EdgeRoom& room) : StagedRun(room) {
-    playsAgain = false;
+    readsResult = 15;  // after the camera has shown how the boss fell
     admitsResidents = true;
   }
 

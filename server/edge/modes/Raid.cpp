@@ -4,6 +4,7 @@
 #include "data/ResourceMap.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/RoomKinds.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
@@ -56,32 +57,27 @@ class Raid : public RoomRun {
   // On the board the quicker is the better: the score is the seconds that were left.
   void Settle(Account& me, network::TPlayerGame& game) override {
     RoomRun::Settle(me, game);
-    if (map.type == MapType::ONI_ROOM) ShowEarned(me, game);
+    if (!ShowsResult() && game.rewards().empty()) Announce(me, "RaidResult_RewardsFailed");
     if (!HasWon()) return;
     CountDeed(me, {Tag::ACH_RAID_GOD_CLEAR, map.id});
     if (map.rankingID > 0) RaiseScore(me, map.rankingID, int64_t(float(map.timer) - record.elapsed_time()));
   }
 
-  // No result opens after these. The map leads to town, where there is time to read.
-  void ShowEarned(Account& me, const network::TPlayerGame& game) {
-    if (game.rewards().empty()) return Announce(me, "RaidResult_RewardsFailed");
-    const Participant* one = Find(me.Player().id());
-    if (!one || !one->player) return;
-    rooms = &one->player->servers.rooms;
-    *earned[one->ID()].mutable_items() = game.rewards();
-  }
+  // Without one the map leads to town, where there is time to read what was won.
+  bool ShowsResult() const { return ResultOf(&map, map.mode); }
 
   void Left(Account& me) override {
-    const auto mine = earned.extract(me.Player().id());
-    if (!mine) return;
-    rooms->For(MapIDs::LOBBY).After(0, [rooms = rooms, id = mine.key(), got = mine.mapped()] {
-      if (EdgePlayer* player = rooms->FindPlayer(id)) player->Send(got);
+    network::ShowGotItems won;
+    *won.mutable_items() = room.GameOf(me.Player().id()).rewards();
+    auto* player = static_cast<WorldPlayer*>(me.client);
+    if (ShowsResult() || IsPlaying() || won.items().empty() || !player) return;
+    EdgeRooms& rooms = player->servers.rooms;
+    rooms.For(MapIDs::LOBBY).After(0, [&rooms, id = me.Player().id(), won] {
+      if (EdgePlayer* winner = rooms.FindPlayer(id)) winner->Send(won);
     });
   }
 
   RaidCompany company{room};
-  EdgeRooms* rooms = nullptr;
-  std::map<int64_t, network::ShowGotItems> earned;  // by players who have not left yet
 };
 
 // At an event each monster brings points.

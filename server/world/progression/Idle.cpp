@@ -1,10 +1,9 @@
 // What the highest conquered map gives by the minute: to who rests in the plaza, and into the wayside chest.
 #include "core/ItemIDs.h"
-#include "data/GameData.h"
-#include "data/ItemPrices.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "rules/Dice.h"
+#include "rules/WayChest.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"
@@ -17,22 +16,16 @@ namespace {
 
 constexpr int minutesOfDay = 24 * 60;
 
-template <class Number>
-Number BonusOf(Account& account, Tag tag, const Number ItemPrices::* field) {
-  Number sum = 0;
-  for (const ResourceItem* bonus : ResourceManager::Get().GetItemsByTag(tag)) {
-    if (CountOf(account, bonus->id) > 0) sum += bonus->*field;
-  }
-  return sum;
-}
-
 // --- The plaza
 
 void PayForRest(Account& account, int minutes) {
   for (Tag tag : {Tag::AFK_DAILY_REWARD, Tag::AFK_FOR_DISPLAY_ACCUMULATE}) CountDeed(account, {tag, 0, minutes});
   const ResourceMap* map = GetCompletedTopConquer(account);
   if (!map) return;
-  const double percent = 100 + BonusOf(account, Tag::BONUS_AFK_REWARD, &ResourceItem::bonusPercent);
+  double percent = 100;
+  for (const ResourceItem* bonus : ResourceManager::Get().GetItemsByTag(Tag::BONUS_AFK_REWARD)) {
+    if (CountOf(account, bonus->id) > 0) percent += bonus->bonusPercent;
+  }
   Gifts gifts;
   for (const network::TItem& drawn : Draw(account, map->afkAddItems.Values(), minutes))
     *gifts.Add() = GiftOf(drawn.data_id(), Dice::Whole(double(GetItemCount(drawn)) * percent / 100));
@@ -58,25 +51,20 @@ void Rest(Account& account) {
 
 // --- The wayside chest. Its `until_at` is when it was last emptied.
 
-int ConquerMinutes(int index) { return Utility::GetSafe(GameData::Get().GetIntArray("ConquerMinutes"), index); }
-
-int MostMinutes(Account& account) {
-  return ConquerMinutes(1) + BonusOf(account, Tag::BONUS_CONQUER_MINUTES, &ResourceItem::minutes);
-}
-
 void KeepChest(Account& account) {
   const network::TItem* chest = account.FindItemByDataID(ItemIDs::CONQUER_REWARD);
   if (!chest && !GetCompletedTopConquer(account)) return;
   if (!chest || chest->until_at() > ServerSeconds())  // then the clock was set back
     RecordOf(account, ItemIDs::CONQUER_REWARD).set_until_at(ServerSeconds());
-  account.Player().mutable_private_()->set_conquer_max_minutes(MostMinutes(account));
+  account.Player().mutable_private_()->set_conquer_max_minutes(WayChest::Of(account, ServerSeconds()).most);
 }
 
 void EmptyChest(Using& use) {
   const ResourceMap* map = GetCompletedTopConquer(use.me);
   const int64_t seconds = use.item && use.item->until_at() > 0 ? int64_t(ServerSeconds()) - use.item->until_at() : 0;
-  const int minutes = int(std::min<int64_t>((seconds + 1) / 60, MostMinutes(use.me)));  // the client rounds up
-  if (!map || minutes < std::max(ConquerMinutes(0), 1)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
+  const WayChest chest = WayChest::Of(use.me, ServerSeconds());
+  const int minutes = int(std::min<int64_t>((seconds + 1) / 60, chest.most));  // the client rounds up
+  if (!map || minutes < std::max(chest.least, 1)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
   use.item->set_until_at(ServerSeconds());
   network::ShowGotItems got;
   got.set_show_conquer_rewards(true);

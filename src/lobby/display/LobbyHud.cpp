@@ -11,10 +11,16 @@
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
+#include "shell/scenes/RoomScenes.h"
 #include "units/MyPlayerUnit.h"
 #include "world/Room.h"
 
 REGISTER(LobbyHud)
+
+const bool isFilled = roomHooks.leaveGame.Fill([](std::function<void()> goOn) {
+  LobbyHud* hud = LobbyHud::Get();
+  hud ? hud->LeaveGame(std::move(goOn)) : goOn();
+});
 
 void LobbyHud::Created() {
   instance = this;
@@ -75,12 +81,18 @@ void LobbyHud::HandleEvent(const GameEvent& event) {
 void LobbyHud::RefreshMapRelatedGroup(const ResourceMap& map) {
   const RoomKind& kind = RoomKindOf(map);
   bool hasPanel = false;
+  leaveKey = "Alert_GiveUpGame";
   for (ModePanel* panel : ModePanels()) {
-    Guard(panel->TypeName(), "SetActiveByResMap", [&] { hasPanel |= panel->SetActiveByResMap(map); });
+    Guard(panel->TypeName(), "SetActiveByResMap", [&] {
+      if (!panel->SetActiveByResMap(map)) return;
+      hasPanel = true;
+      leaveKey = panel->LeaveKey();
+    });
   }
   hasMode = hasPanel || kind.display == RoomKind::LOBBY;
   allowsTravel = !hasMode || kind.keepsTravel;
   bool hasMenu = allowsTravel || kind.keepsMenu;
+  if (hasMenu) leaveKey.clear();
   btMenu->node->SetActive(hasMenu);
   btExit->node->SetActive(!hasMenu && !hasPanel);
   goSideButtons->SetActive(allowsTravel);
@@ -122,6 +134,11 @@ void LobbyHud::OnExit() {
     else
       QuickMove::JoinTown();
   });
+}
+
+void LobbyHud::LeaveGame(std::function<void()> goOn) {
+  const bool givesUp = !leaveKey.empty() && Room::Get() && Room::Get()->State() == RoomState::PLAYING;
+  givesUp ? AskToLeave(L(leaveKey), std::move(goOn)) : goOn();
 }
 
 void LobbyHud::AskToLeave(std::string_view question, std::function<void()> leave) {

@@ -40,6 +40,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   void OnMenu(bool active);  // one of both
   void OnExit();             // asks whether to give up the game that is being played
   void AskToLeave(std::string_view question, std::function<void()> leave);  // unless the game ends meanwhile
+  void LeaveGame(std::function<void()> goOn);  // asks only while one is played that would be given up
 
   // --- What the field tells
   void RefreshMyPlayerUnitStatus() override;
@@ -72,7 +73,8 @@ class LobbyHud : public EventBehaviour, public FieldHud {
 
   bool isFieldShown = true, isHidden = false, isMenuBadgeShown = false, allowsTravel = true;
   bool hasMode = false;
-  float edge = 0;  // where the buttons at the lower edge stand; below 0 nearly out of sight
+  std::string leaveKey;  // of the question before leaving a game without another way out; else empty
+  float edge = 0;        // where the buttons at the lower edge stand; below 0 nearly out of sight
   int calledWave = 0, contentsCanvasHideRequests = 0;
   RoutineHandle dimming;
 };

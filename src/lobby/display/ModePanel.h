@@ -11,6 +11,7 @@ class ModePanel : public EventBehaviour {
  public:
   // After each map has loaded: it shows or hides itself, and says whether its mode is played there.
   virtual bool SetActiveByResMap(const ResourceMap& map) = 0;
+  virtual std::string LeaveKey() const { return "Alert_LeaveRoom"; }  // of the question before leaving
 
   // --- All panels are told, active or not.
   virtual void SetWave(int wave) {}                              // it has just been called out

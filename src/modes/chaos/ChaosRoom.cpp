@@ -21,7 +21,8 @@ class ModeManagerChaos final : public ModeManagerBase {
  public:
   void Refresh() override {
     const int state = State(), allowed = GetRespawnsAllowed();
-    const bool isWaiting = state < RoomState::PLAYING, mayStart = IsMaster() && state == RoomState::IDLE;
+    const bool isWaiting = state < RoomState::PLAYING;
+    const bool mayStart = IsMaster() && (state == RoomState::IDLE || state == RoomState::ENDED);
     panelIdle->SetActive(isWaiting);
     panelPlaying->SetActive(state == RoomState::PLAYING);
     txtMapTitle->SetText(resMap->name);
@@ -96,6 +97,9 @@ REGISTER(ModeManagerChaos)
 
 class Popup_GameResult_Chaos final : public ResultScreen {
   FIELDS(ResultScreen, txtTime, txtProgress, sliderProgress, panelBossKill)
+ public:
+  void OnCancel() override { UIPopup::OnCancel(); }  // the party may begin again
+
  private:
   void Initialize(const network::TRoom& room) override {
     const bool isWin = room.winner_team_tag() != 0;

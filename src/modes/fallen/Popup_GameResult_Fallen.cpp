@@ -24,18 +24,26 @@ class Popup_GameResult_Fallen final : public ResultScreen {
   FIELDS(ResultScreen, objPlayTime, txtPlayTime, txtGameResult, colorSuccess, colorTextFailed, damages,
          specialRewardTable, txtSpecialRewardsFailed, txtRewardsFailed)
  public:
-  // It can't be seen before the room has its final ranking, in which the first may have left, and stays as it is once a
-  // new game has none.
+  // It can't be seen before the room has its final ranking, in which the first may have left, or that was awaited for
+  // too long. It stays as it is once a new game has none.
   void Refresh() override {
     if (!Room::Get() || !followsRoom) return;
     const network::TRoom& room = Room::Get()->TRoom();
-    if (std::ranges::none_of(room.players(), [](auto& player) { return player.game().kills() > 0; })) return;
+    const bool hasRanking = std::ranges::any_of(room.players(), [](auto& player) { return player.game().kills() > 0; });
+    if (!hasRanking && (isRanked || !isLate)) return;
     if (!std::exchange(isRanked, true)) ShowRanked(room);
     ResultScreen::Refresh();
   }
 
  private:
-  void Initialize(const network::TRoom&) override { node->opacity = 0; }
+  void Initialize(const network::TRoom&) override {
+    constexpr double waitsAtMost = 5;
+    node->opacity = 0;
+    After(this, waitsAtMost, [this] {
+      isLate = true;
+      Redraw();
+    });
+  }
 
   void ShowRanked(const network::TRoom& room) {
     isWin = room.winner_team_tag() == Constants::TeamTag::PLAYER;
@@ -115,7 +123,7 @@ class Popup_GameResult_Fallen final : public ResultScreen {
   Ref<UITableView> damages;
   Ref<RewardRow> specialRewardTable;
   Color colorSuccess, colorTextFailed;
-  bool isWin = false, isRanked = false;
+  bool isWin = false, isRanked = false, isLate = false;
   std::map<int, int64_t> expectedRewards;  // by data id
 };
 REGISTER(Popup_GameResult_Fallen)

@@ -44,8 +44,7 @@ class ModeManagerBase : public ModePanel {
   virtual void OnHandleTimeOut() {}
   virtual void HandlePacket(const network::Packet* packet) {}
 
-  virtual std::string LeaveKey() const { return "Alert_LeaveRoom"; }  // of the question before leaving
-  virtual std::string GetWholeTimeText() const;                       // the map's time, before it runs
+  virtual std::string GetWholeTimeText() const;  // the map's time, before it runs
 
   // --- Buttons
   void OnExit();

@@ -30,6 +30,12 @@ std::string Panel_ModeManagerCommon::GetWholeTimeText() const {
   return State() < RoomState::PLAYING ? Utility::BeautyTime(resMap->timer) : "";
 }
 
+// Who has closed the result stays for the next game, which may never come.
+void Panel_ModeManagerCommon::Update() {
+  ModeManagerBase::Update();
+  if (IsShown() && State() == RoomState::ENDED && !GameManager::Get().IsPopupOpening()) btExit->node->SetActive(true);
+}
+
 void Panel_ModeManagerCommon::Refresh() {
   RefreshButtons();
   RefreshModeVariables();

@@ -8,6 +8,7 @@ class Panel_ModeManagerCommon : public ModeManagerBase {
          txtRespawn, objBottomBarRespawn, objTogglePublicRoom, btTogglePublicRoom, objTogglePublicRoomOn, btStartGame,
          valueTimerBarOffsetMinYWhenSingleCell, valueTimerBarOffsetMinYWhenMultiCell)
  public:
+  void Update() override;
   void Refresh() override;
 
  protected:

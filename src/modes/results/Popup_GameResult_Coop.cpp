@@ -8,6 +8,7 @@
 #include "modes/join/JoinRules.h"
 #include "modes/join/Popup_Raid_BuyTicket.h"
 #include "modes/results/ResultScreen.h"
+#include "modes/results/ScoreView.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Parameters.h"
@@ -126,10 +127,7 @@ class Popup_GameResult_Coop : public ResultScreen {
   void InitScore(const network::TRoom& room) {
     const bool listsPlayers = RoomKindOf(resMap->type).listsPlayers,
                showsTotal = Has(Tag::GAME_RESULT_SHOW_TOTAL_DAMAGE);
-    const bool kills = Has(Tag::GAME_RESULT_SHOW_KILL_COUNT), scores = Has(Tag::GAME_RESULT_SHOW_SCORE);
-    txtWave->SetText(!listsPlayers || resMap->maxWave < 1 ? ""
-                     : room.wave() < 2                    ? L("Popup_GameResult_Coop_Wave_NoClear")
-                                                          : L("Popup_GameResult_Coop_Wave_Clear", room.wave() - 1));
+    txtWave->SetText(listsPlayers && resMap->maxWave > 0 ? WaveText(room.wave() - 1) : "");
 
     std::vector<network::TPlayer> players(room.players().begin(), room.players().end());
     int64_t total = room.invalid_damage();
@@ -142,12 +140,10 @@ class Popup_GameResult_Coop : public ResultScreen {
             })
         .SetDelay(0.5f);
 
-    const bool isListed = listsPlayers && (total > 0 || kills || scores) && !Has(Tag::GAME_RESULT_INVISIBLE_DAMAGES);
+    const ScoreView view{*resMap};
+    const bool isListed = view.HasList(total);
     txtTotalDamage->node->SetActive(isListed && !showsTotal);
-    txtTotalDamage->SetText(scores                               ? L("Popup_GameResult_Scores")
-                            : kills                              ? L("Popup_GameResult_Kills")
-                            : Has(Tag::GAME_RESULT_DAMAGE_RATIO) ? L("Popup_GameResult_Coop_Contribution")
-                                                                 : L("Popup_GameResult_Coop_TotalDamage"));
+    txtTotalDamage->SetText(view.Title());
     damages->node->SetActive(isListed);
     if (!isListed) return;
     std::ranges::stable_sort(players, std::greater(), [total](const network::TPlayer& player) {
@@ -159,6 +155,10 @@ class Popup_GameResult_Coop : public ResultScreen {
                         [this, players, total](int index, Node& row) { ShowPlayer(At(players, index), total, row); });
   }
 
+  static std::string WaveText(int cleared) {
+    return cleared < 1 ? L("Popup_GameResult_Coop_Wave_NoClear") : L("Popup_GameResult_Coop_Wave_Clear", cleared);
+  }
+
   void ShowPlayer(const network::TPlayer& player, int64_t total, Node& row) {
     const network::TPlayerGame& game = player.game();
     const ResourceUnit* avatar = ResourceUnit::Get(player.public_().avatar().data_id());
@@ -167,11 +167,7 @@ class Popup_GameResult_Coop : public ResultScreen {
     row.Find<Image>("Icon")->SetPicture(avatar ? avatar->spriteIcon.Get() : FindPicture("player-head"));
     row.Find("Top")->SetActive(player.id() == MyPlayer::Get()->ID());
 
-    std::string text = Has(Tag::GAME_RESULT_SHOW_SCORE)        ? L("Popup_GameResult_Coop_Score", game.score())
-                       : Has(Tag::GAME_RESULT_SHOW_KILL_COUNT) ? L("Popup_GameResult_Coop_KillCount", game.kills())
-                       : Has(Tag::GAME_RESULT_DAMAGE_TEXT)
-                           ? Utility::ToUnitString(double(game.damage()) * double(resMap->damageDivider))
-                           : "";
+    const std::string text = ScoreView{*resMap}.TextOf(game);
     const float share = float(Ratio(double(game.damage()), total));
     row.Find<Label>("Amount")->SetText(text);
     Bar& bar = *row.Find<Bar>("Damage");

@@ -17,6 +17,7 @@
 #include "rules/LevelUp.h"
 #include "rules/Maps.h"
 #include "rules/Passes.h"
+#include "rules/WayChest.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
@@ -81,13 +82,8 @@ Answer CheckConquerReward(const MyPlayer& player) {
   if (needed > 0 && !player.IsAchievementCompletedOrGotReward(needed)) return false;
   double now = worldClock.ServerTime();
   double emptiedAt = player.GetOrCreateItem(ItemIDs::CONQUER_REWARD, {.checkUntilAt = false})->until_at();
-  double fullAt = emptiedAt + 60.0 * Utility::GetSafe(GameData::Get().GetIntArray("ConquerMinutes"), 1);
-  if (now < fullAt) return {};
-  for (const ItemPtr& bonus : player.GetItemsByTag(Tag::BONUS_CONQUER_MINUTES)) {
-    const ResourceItem* data = GetData(*bonus);
-    if (data && bonus->until_at() > now) fullAt += 60.0 * data->minutes;
-  }
-  return now >= fullAt;
+  const WayChest chest = WayChest::Of(player, now);
+  return now < emptiedAt + 60.0 * chest.usual ? Answer() : now >= emptiedAt + 60.0 * chest.most;
 }
 
 Answer CheckType(const MyPlayer& player, const ResourceItem& item) {

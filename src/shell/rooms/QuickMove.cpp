@@ -1,19 +1,15 @@
 #include "shell/rooms/QuickMove.h"
 
-#include <fmt/format.h>
-
 #include <set>
 
 #include "core/Localization.h"
 #include "core/RoomMode.h"
 #include "core/TownMap.h"
-#include "data/Localizer.h"
 #include "data/ResourceMap.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
-#include "shell/player/PlayState.h"
 #include "shell/player/Stats.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/scenes/RoomScenes.h"
@@ -30,16 +26,6 @@ bool QuickMove::CheckPower(Object* owner, const ResourceMap& map, std::function<
   Game().ShowAlert(owner, AlertType::YES_NO, L("Popup_QuickMove_Warning"),
                    [answer = std::move(answer)](int button) { answer(button == UIPopup::OK); });
   return false;
-}
-
-// It may have begun while the player was looking at where to go next.
-static bool MustAskFirst(RoomEntry how, std::function<void(RoomEntry)> goOn) {
-  if (how.givesUp || how.isForce || !roomHooks.isPlayed()) return false;
-  how.givesUp = true;
-  const std::string own = fmt::format("Alert_LeaveRoom_{}", playState.map ? playState.map->mode : 0);
-  Game().ShowAlert(nullptr, AlertType::YES_NO, L(Localizer::Get().TryGetString(own) ? own : "Alert_LeaveRoom"),
-                   [how, goOn](int answer) { answer == UIPopup::OK ? goOn(how) : how.done(false); });
-  return true;
 }
 
 // --- Where a player really goes
@@ -77,11 +63,13 @@ static void Follow(const ResourceMap& map, const RoomEntry& how, std::set<int> p
   });
 }
 
-void QuickMove::JoinRoom(const ResourceMap& map, RoomEntry how) {
-  if (!MustAskFirst(how, [&map](RoomEntry agreed) { JoinRoom(map, agreed); })) Follow(map, how, {});
-}
+void QuickMove::JoinRoom(const ResourceMap& map, RoomEntry how) { Follow(map, how, {}); }
 
 // --- Asking the server
+
+static void LeaveThen(const RoomEntry& how, std::function<void()> goOn) {
+  how.isForce ? goOn() : roomHooks.leaveGame(std::move(goOn));
+}
 
 template <class Request>
 static void Send(const Request& request, const RoomEntry& how) {
@@ -113,15 +101,20 @@ static network::CreateRoom Creation(const ResourceMap& map, const RoomEntry& how
 }
 
 void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
-  if (isLoading || MustAskFirst(how, [&map](RoomEntry agreed) { CreateRoom(map, agreed); })) return;
-  WarnAndThen(map, how, [&map, how] {
+  if (isLoading) return;
+  auto create = [&map, how] {
     isLoading = true;
     Send(Creation(map, how), how);
     tellGuides(map.id);
-  });
+  };
+  WarnAndThen(map, how, [how, create] { LeaveThen(how, create); });
 }
 
 void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
+  LeaveThen(how, [=] { Join(mapID, mode, how); });
+}
+
+void QuickMove::Join(int mapID, int mode, const RoomEntry& how) {
   if (isLoading) return;
   isLoading = true;
   network::JoinRoom request;
@@ -134,18 +127,20 @@ void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
 }
 
 void QuickMove::JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how) {
-  if (isLoading) return;
-  isLoading = true;
-  network::JoinRoom request;
-  request.set_id(channelID);
-  request.set_mode(mode);
-  request.set_force(how.isForce);
-  Send(request, how);
+  LeaveThen(how, [=] {
+    if (isLoading) return;
+    isLoading = true;
+    network::JoinRoom request;
+    request.set_id(channelID);
+    request.set_mode(mode);
+    request.set_force(how.isForce);
+    Send(request, how);
+  });
 }
 
 void QuickMove::JoinTown(RoomEntry how) {
   how.spawner = "";
-  JoinRoomByMapID(MapIDs::LOBBY, RoomMode::FIELD, std::move(how));
+  Join(MapIDs::LOBBY, RoomMode::FIELD, how);
 }
 
 void QuickMove::JoinField(int mapID, const std::string& spawner) {

@@ -25,8 +25,8 @@ struct RoomEntry {
   bool isForce = false;
   bool withLoading = true;    // shows the loading indicator until the server answers
   bool isCheckPower = false;  // warns those who are too weak for the map
-  bool givesUp = false;       // the game that goes on here; else the player is asked
-  // Hears whether the player has entered; nothing when the map is locked, or another join is on its way.
+  // Hears whether the player has entered; nothing when the map is locked, another join is on its way, or the player
+  // stays in a game.
   OwnedCall<bool> done = {};
 
   // For rooms that are opened for the player
@@ -45,7 +45,7 @@ class QuickMove {
   static void CreateRoom(const ResourceMap& map, RoomEntry how = {});
   static void JoinRoomByMapID(int mapID, int mode, RoomEntry how = {.spawner = ""});
   static void JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how = {});
-  static void JoinTown(RoomEntry how = {});
+  static void JoinTown(RoomEntry how = {});  // also out of a game: whoever offers that asks first
   static void JoinField(int mapID, const std::string& spawner);
 
   // True at once when the player is strong enough; else `answer` hears what the player says to the warning.
@@ -58,5 +58,7 @@ class QuickMove {
   static inline Upcall<void(int mapID)> tellGuides;
 
  private:
+  static void Join(int mapID, int mode, const RoomEntry& how);
+
   static inline bool isLoading = false;
 };

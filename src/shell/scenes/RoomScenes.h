@@ -13,7 +13,8 @@ struct RoomHooks {
   // The player has entered one; the scene for it begins soon.
   Upcall<void(const network::JoinRoom_Result& joined)> begin;
   Upcall<void()> end;
-  Upcall<int()> mapID;      // 0 outside of rooms
-  Upcall<bool()> isPlayed;  // a game, in which who goes gives up
+  Upcall<int()> mapID;  // 0 outside of rooms
+  // Whatever leads out of a game that is played, but for its own exit, goes on after the question of that one.
+  Upcall<void(std::function<void()> goOn)> leaveGame{[](const std::function<void()>& goOn) { goOn(); }};
 };
 inline RoomHooks roomHooks;

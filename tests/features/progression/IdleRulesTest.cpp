@@ -3,6 +3,7 @@
 #include "../../shell/ShellTest.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
+#include "rules/WayChest.h"
 
 namespace {
 
@@ -43,7 +44,7 @@ TEST_F(IdleRulesTest, BonusesCountUntilTheyEnd) {
   }
   Login(login);
   EXPECT_EQ(GetAfkEfficiency(), 125);
-  EXPECT_EQ(GetOfflineLimits().most, 480 + 120);
+  EXPECT_EQ(WayChest::Of(*MyPlayer::Get(), worldClock.ServerTime()).most, 480 + 120);
 }
 
 TEST_F(IdleRulesTest, OneUnlikelyLineMakesAnAmountUncertain) {

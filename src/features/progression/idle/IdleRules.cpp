@@ -4,7 +4,6 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
-#include "data/GameData.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
@@ -71,16 +70,6 @@ ExpectedRewards ExpectAfkRewards(const AddItems& lines, float efficiency) {
 ExpectedRewards ExpectOfflineRewards(const AddItems& lines, int minutes) {
   return Expect(lines,
                 [=](const AddItem& line) { return std::floor(line.Prob() * float(minutes)) * double(line.count); });
-}
-
-OfflineLimits GetOfflineLimits() {
-  constexpr int64_t oneYear = 365 * 24 * 60;
-  const std::vector<int>& minutes = GameData::Get().GetIntArray("ConquerMinutes");
-  int64_t most = minutes.size() > 1 ? minutes[1] : oneYear;
-  for (const ItemPtr& bonus : MyPlayer::Get()->GetItemsByTag(Tag::BONUS_CONQUER_MINUTES)) {
-    if (bonus->until_at() > worldClock.ServerTime()) most += GetData(*bonus)->minutes;
-  }
-  return {minutes.empty() ? 0 : minutes[0], int(std::min(most, oneYear))};
 }
 
 int GetOfflineMinutes() {

@@ -20,8 +20,4 @@ using ExpectedRewards = std::vector<ExpectedReward>;
 ExpectedRewards ExpectAfkRewards(const AddItems& lines, float efficiency);  // a minute's
 ExpectedRewards ExpectOfflineRewards(const AddItems& lines, int minutes);
 
-struct OfflineLimits {
-  int least, most;  // minutes
-};
-OfflineLimits GetOfflineLimits();
 int GetOfflineMinutes();  // since the chest was emptied, without a limit; 0 when there is no chest

@@ -20,6 +20,7 @@
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
+#include "rules/WayChest.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
@@ -238,11 +239,12 @@ class Popup_OfflineReward : public IdleRewardScreen {
     const double since = Chest()->until_at();
     if (!resMap || since <= 0) return;
     conquerTimer->SetStartTimeAt({worldClock, since});
-    conquerTimer->SetTargetTimeAt({worldClock, since + GetOfflineLimits().most * 60.0});
+    conquerTimer->SetTargetTimeAt(
+        {worldClock, since + WayChest::Of(*MyPlayer::Get(), worldClock.ServerTime()).most * 60.0});
   }
 
   void Refresh() override {
-    const auto [least, most] = GetOfflineLimits();
+    const auto [least, usual, most] = WayChest::Of(*MyPlayer::Get(), worldClock.ServerTime());
     shownMinutes = GetOfflineMinutes();
     const int minutes = std::max(std::min(shownMinutes, most), 0);
     const bool isEnough = minutes >= least && Chest()->id() != 0;

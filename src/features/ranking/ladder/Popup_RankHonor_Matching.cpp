@@ -12,6 +12,7 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
+#include "shell/scenes/RoomScenes.h"
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/texts/GameTexts.h"
 
@@ -105,8 +106,14 @@ class Popup_RankHonor_Matching : public UIPopup {
     Ask(this, request);  // the reply shows itself, see ShowOpponent
   }
 
-  // The reply takes the player into the room by itself.
   void PlayBattle() {
+    roomHooks.leaveGame([screen = Ref<Popup_RankHonor_Matching>(this)] {
+      if (screen) screen->OpenRoom();
+    });
+  }
+
+  // The reply takes the player into the room by itself.
+  void OpenRoom() {
     const ResourceMap* arena = ResourceMap::Get(MapIDs::RANK_HONOR);
     if (IsUnderWay() || !arena) return;
     network::CreateRoom request;

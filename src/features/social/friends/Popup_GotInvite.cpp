@@ -13,8 +13,6 @@
 #include "shell/scenes/Connections.h"
 #include "world/Room.h"
 
-static bool IsFreeToAnswer() { return Room::Get() && !Room::Get()->IsStarted(); }
-
 class Popup_GotInvite : public UIPopup {
   FIELDS(UIPopup, txtHeader, txtDesc, goFriend, goDuel, sliderTimer)
  public:
@@ -41,10 +39,6 @@ class Popup_GotInvite : public UIPopup {
       if (bar) bar->Jump(left);
     }).SetEase(Ease::Linear);
     After(this, secondsToAnswer, [this] { OnCancel(); });
-  }
-
-  void Update() override {  // the others may begin meanwhile
-    if (!IsFreeToAnswer()) Hide();
   }
 
   void OnOK() override { Answer(true); }
@@ -89,6 +83,8 @@ void ShowOrDefer(const network::InviteFriend& invitation, double targetWaitingAt
     if (isInvited && worldClock.ServerTime() <= targetWaitingAt) ShowOrDefer(invitation, targetWaitingAt);
   });
 }
+
+bool IsFreeToAnswer() { return Room::Get() && !Room::Get()->IsStarted(); }
 
 void GotInvitation(const network::InviteFriend& invitation) {
   constexpr double differentServerWaitingTime = 30;

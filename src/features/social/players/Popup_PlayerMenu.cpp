@@ -13,6 +13,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
+#include "shell/scenes/RoomScenes.h"
 #include "shell/scenes/Scene_Base.h"
 #include "ui/controls/AnimatedButton.h"
 #include "world/Room.h"
@@ -231,11 +232,11 @@ Ref<UIPopup> ShowPlayerMenu(PlayerMenuType type, const network::TPlayer& target,
 }
 
 void FollowPlayer(int64_t playerID, int edgeServerID) {
-  // It may have begun since this was offered, and who goes loses what was paid for it.
-  if (Room::Get() && Room::Get()->IsStarted()) return void(GameManager::Get().ShowAlert(L("System_AlreadyStarted")));
   auto follow = [playerID](bool isThere) {
     if (isThere && GameManager::Get().scene) GameManager::Get().scene->FollowFriend(playerID, true);
   };
-  if (edgeServerID == 0 || edgeServerID == Connections::Get().edgeServerID) return follow(true);
-  Connections::Get().ConnectEdgeServer(edgeServerID, {nullptr, follow}, {});
+  roomHooks.leaveGame([edgeServerID, follow] {
+    if (edgeServerID == 0 || edgeServerID == Connections::Get().edgeServerID) return follow(true);
+    Connections::Get().ConnectEdgeServer(edgeServerID, {nullptr, follow}, {});
+  });
 }
