@@ -5,6 +5,7 @@
 #include "core/NumberTexts.h"
 #include "core/RealPrice.h"
 #include "data/ResourceItem.h"
+#include "engine/elements/Surface.h"
 #include "items/cells/Cell_Cost.h"
 #include "platform/Services.h"
 #include "ui/GlobalData.h"
@@ -102,6 +103,11 @@ void DrawPrice(Node& holder, int currencyID, std::string_view amount) {
 
 void DrawPrice(Node& holder, const Picture* icon, std::string_view amount) {
   Draw(amount, icon, holder.Find<Label>("Amount"), holder.Find<Image>("Coin"));
+}
+
+void ShowMissing(Node& button, bool isMissing) {
+  button.Get<Surface>()->SetLook(isMissing ? "plain" : "main");
+  button.Find<Label>("Label")->color = isMissing ? Color{1, 0, 0} : Color{1, 1, 1};
 }
 
 std::string GetProductPrice(const ResourceItem* offer) {

@@ -43,5 +43,8 @@ bool ShowPrice(Node& holder, int currencyID, int64_t amount);           // true 
 void DrawPrice(Node& holder, int currencyID, std::string_view amount);  // the words as they are
 void DrawPrice(Node& holder, const Picture* icon, std::string_view amount);
 
+// For a button that stays live while something is missing: its words turn red, on a ground where red can be read.
+void ShowMissing(Node& button, bool isMissing);
+
 // In the player's own money, as the store says; until it does, the row's price. "" for what it does not sell.
 std::string GetProductPrice(const ResourceItem* offer);

@@ -119,6 +119,19 @@ TEST(LayoutFaults, NamePicturesAndWordsThatLookWrong) {
   EXPECT_TRUE(IsNamed("faded"));
 }
 
+// A panel that stands beside a list lay on half of the next page.
+TEST(LayoutFaults, NameWhatAScreenCoversOfTheOneThatItLeavesInUse) {
+  Session game;
+  Resize(1280, 720);
+  OpenLink("Popup_Inventory:1");
+  TapOn("Equipments/Decompose");
+  EXPECT_FALSE(IsNamed("covered"));
+  Node& sort = Sees("Equipments/Sort");
+  Surface& panel = Put(Sees("Popup_DecomposeEquipment"), "tooltip", {400, 200});
+  panel.node->SetGlobalPosition(sort.GlobalRect().Min());
+  EXPECT_TRUE(IsNamed("covered"));
+}
+
 // On a phone's side it lay below the end of the sheet, which scrolls.
 TEST(LayoutFaults, NameAPriceThatNobodySees) {
   Session game;

@@ -1,5 +1,6 @@
 #include "engine/base/Log.h"
 #include "engine/elements/Label.h"
+#include "engine/elements/Surface.h"
 #include "engine/files/Content.h"
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
@@ -10,6 +11,7 @@
 #include "game/autoplay/LayoutFaults.h"
 #include "game/autoplay/Samples.h"
 #include "game/autoplay/ShownPrices.h"
+#include "lobby/popups/Popup_PowerUp.h"
 #include "shell/GameManager.h"
 #include "shell/Sounds.h"
 #include "tests/Playing.h"
@@ -127,6 +129,31 @@ TEST(Screens, WhatFloatsStaysInSightWhileThePhoneIsTurned) {
       EXPECT_TRUE(isInSight(menu)) << menu << " beside a finger, at first " << width;
       CloseScreens();
     }
+  }
+}
+
+TEST(Screens, NoticesThatComeAtOnceCanAllBeRead) {
+  Session game;
+  for (auto [width, height] : {std::pair{720, 1280}, {1280, 720}}) {
+    Resize(width, height);
+    GameManager::Get().ShowToast("A full inkwell", 2);
+    GameManager::Get().ShowCenterLabel("Not enough mana");
+    GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(1000, 1250);
+    OpenLink("Popup_PlayerLevelUp");
+    for (int moment = 0; moment < 25; moment++) {
+      Pass(0.1);
+      std::vector<Rect> plates;
+      for (const Ref<UIPopup>& notice : GameManager::Get().Popups()) {
+        for (const Surface* plate : notice->node->AllInChildren<Surface>()) {
+          if (!plate->node->IsActive()) continue;
+          const Rect area = plate->node->GlobalRect();
+          EXPECT_TRUE(std::ranges::none_of(plates, [&](const Rect& other) { return other.Overlaps(area); }))
+              << notice->node->name << " after " << moment << " on " << width;
+          plates.push_back(area);
+        }
+      }
+    }
+    CloseScreens();
   }
 }
 

@@ -421,6 +421,18 @@ TEST(Raid, EachWayOutOfAPaidFightAsksFirst) {
   ArrivesIn(reedBank);
 }
 
+TEST(Raid, IsOverForWhoHasLeftThoughTheReplyWasLost) {
+  Session game;
+  GoTo(kilnLord);
+  WaitForState(RoomState::PLAYING);
+  MyServerRoom().run->RemoveMonsters();
+  LoseNextReply(network::JoinRoom());
+  QuickMove::JoinTown();
+  ArrivesIn(MapIDs::LOBBY);
+  WaitFor("the town's room", [] { return Room::Get() && Room::Get()->TRoom().map_id() == MapIDs::LOBBY; });
+  ArrivesIn(MapIDs::LOBBY);
+}
+
 TEST(Raid, WhoStaysForAnotherGameMayLeaveWhenNoneComes) {
   Session game;
   GoTo(stormDrummer);

@@ -4,7 +4,6 @@
 #include "data/ResourceMap.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
-#include "rules/RoomKinds.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
@@ -64,7 +63,7 @@ class Raid : public RoomRun {
   }
 
   // Without one the map leads to town, where there is time to read what was won.
-  bool ShowsResult() const { return ResultOf(&map, map.mode); }
+  bool ShowsResult() const { return map.type != MapType::ONI_ROOM; }
 
   void Left(Account& me) override {
     network::ShowGotItems won;

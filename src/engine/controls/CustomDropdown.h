@@ -12,7 +12,8 @@ class CustomDropdown : public ValueControl<int> {
   struct Option {
     std::string text;
     const Picture* picture = nullptr;
-    RECORD(text, picture)
+    std::string value;  // what the code calls it: <options value="LEVEL" text="By level"/>
+    RECORD(text, picture, value)
   };
 
   Maybe<TextHolder> caption;
@@ -22,6 +23,11 @@ class CustomDropdown : public ValueControl<int> {
   Ref<Button> row;
 
   const std::vector<Option>& Options() const { return options; }
+  // What the chosen option is called. E{} for one without a name.
+  template <NamedEnum E>
+  E Chosen() const {
+    return options.empty() ? E{} : ParseEnum<E>(options[size_t(value)].value).value_or(E{});
+  }
   // Keeps the chosen index as long as there is such an option, and raises nothing.
   void SetOptions(std::vector<Option> options);
   void SetOptions(const std::vector<std::string>& texts);

@@ -5,6 +5,7 @@
 #include "features/equipment/UpgradeRules.h"
 #include "features/equipment/parts/Parts.h"
 #include "items/ItemScreen.h"
+#include "items/Price.h"
 #include "items/cells/Cell_Cost.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
@@ -77,10 +78,6 @@ void ShowPriceOn(AnimatedButton& button, const Picture* icon, const std::string&
   button.node->Find<Label>("Amount")->SetText(price);
   button.node->Find<Image>("Coin")->SetPicture(icon);
   button.node->Find("Coin")->SetActive(icon);
-}
-
-void ShowBlocked(const AnimatedButton& button, const char* words, Reason reason) {
-  button.node->Find<Label>(words)->color = reason == Reason::NONE ? Color{1, 1, 1} : Color{1, 0, 0};
 }
 
 // The old words fade where they stand, and the new ones spring out of them.
@@ -297,14 +294,15 @@ void Popup_UpgradeEquipment::RefreshButtons() {
     const Charge material = NextBill(*Item())[0];
     const ResourceItem* row = ResourceItem::Get(material.dataID);
     ShowPriceOn(*btUpgradeExtend, row ? GetIcon(*row) : nullptr, std::to_string(material.count));
-    ShowBlocked(*btUpgradeExtend, "Amount", BlockExtendReason());
+    const bool isShort = BlockExtendReason() != Reason::NONE;
+    btUpgradeExtend->node->Find<Label>("Amount")->color = isShort ? Color{1, 0, 0} : Color{1, 1, 1};
   } else if (isNext(NextStep::LEVEL)) {
     const int64_t cash = Row().levelUpCashPrice.Get(Item()->level()), money = Row().levelUpPrice.Get(Item()->level());
     ShowPriceOn(*btUpgrade, cash > 0 ? GlobalData::Get().spriteRuby : GlobalData::Get().spriteCoin,
                 cash > 0    ? Utility::ToMoneyNum(cash)
                 : money > 0 ? Utility::ToUnitString(money)
                             : L("Free"));
-    ShowBlocked(*btUpgrade, "Label", BlockUpgradeReason());
+    ShowMissing(*btUpgrade->node, BlockUpgradeReason() != Reason::NONE);
   }
 }
 

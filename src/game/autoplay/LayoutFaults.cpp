@@ -380,6 +380,7 @@ bool IsUnseenPrice(const Cell_Cost& cost) {
 
 // A thumb that comes down in a corner of it goes through to what lies behind.
 bool IsDeafInCorners(const Button& button) {
+  if (!IsInteractable(*button.node)) return false;
   constexpr float edge = 0.12f;  // of its width and height
   const Node& node = *button.node;
   const Rect seen = LeftByMasks(node, node.GlobalRect()).CommonPart(TheScreen().SafeArea()), own = node.LaidRect();
@@ -394,77 +395,143 @@ bool IsDeafInCorners(const Button& button) {
   return hears({0.5f, 0.5f}) && !std::ranges::all_of(corners, hears);
 }
 
-void FindFaults(const Node& screen, std::vector<std::string>& faults) {
-  auto add = [&](const char* fault, const Line& line, const std::string& more = "") {
-    std::string text = fmt::format("{}: {}: {}{}", fault, PathOf(*line.label->node), line.words, more);
-    if (std::ranges::find(faults, text) == faults.end()) faults.push_back(text);
+// --- What is wrong with a line of words
+
+// Nothing when all is well, else what is to be said beside the fault's name.
+using Wrong = std::optional<std::string>;
+Wrong If(bool isWrong) { return isWrong ? Wrong("") : std::nullopt; }
+
+Wrong IsPale(const Line& line, const Pixels& picture) {
+  const Node& node = *line.label->node;
+  if (picture.Empty() || Opacity(node) <= 0.9f || IsGrey(node) || IsSmaller(line.ink.height, line.whole.height))
+    return {};
+  const float contrast = ContrastOf(*line.label, *line.line, line.ink, picture);
+  if (contrast >= LeastContrast(*line.label) || IsVeiled(line)) return {};
+  return fmt::format(" ({:.1f})", contrast);
+}
+
+Wrong IsTiny(const Line& line, const Pixels&) {
+  const Node& node = *line.label->node;
+  const float size = line.label->Words().FontSize() * node.GlobalMatrix().up.Length() / ScreenLayer::Scale();
+  const bool isOnScreen = node.GetInParents<ScreenLayer>() && !node.GetInParents<HudFrame>();  // that has its own
+  const bool isOnItsWay = size < leastFont / 2;  // a prize grows out of nothing
+  return isOnScreen && size < leastFont - 1 && !isOnItsWay ? Wrong(fmt::format(" ({:.0f})", size)) : std::nullopt;
+}
+
+Wrong LeavesItsGround(const Line& line, const Pixels&) {
+  const auto* ground = line.label->node->GetInParents<Surface>();
+  return If(ground && Leaves(line.ink, ground->node->GlobalRect()));
+}
+
+Wrong LiesOnAFrame(const Line& line, const Pixels&) {
+  const auto* ground = line.label->node->GetInParents<Surface>();
+  return If(ground && !line.label->node->GetInParents<HudFrame>() && TouchesFrame(line.ink, *ground));
+}
+
+Wrong IsFaded(const Line& line, const Pixels&) {
+  const Node& node = *line.label->node;
+  const bool isPale = node.GetInParents<HudFrame>() && Opacity(node) < faded && node.Parent()->name != fadingLog;
+  return If(isPale && !IsVeiled(line));
+}
+
+constexpr std::pair<const char*, Wrong (*)(const Line&, const Pixels&)> faultsOfLines[] = {
+    {"cut", [](auto& line, auto&) { return If(line.label->Words().IsCut() && line.label->node->name != lastWords); }},
+    {"cut by an edge", [](auto& line, auto&) { return If(IsCutByAnEdge(*line.label->node, line.whole)); }},
+    {"leaves the screen", [](auto& line, auto&) { return If(LeavesTheScreen(line.ink)); }},
+    {"pale", IsPale},
+    {"under the phone's edge", [](auto& line, auto&) { return If(IsUnderTheEdge(line.ink)); }},
+    {"no text", [](auto& line, auto&) { return If(IsRaw(line.words)); }},
+    {"tiny", IsTiny},
+    {"leaves its ground", LeavesItsGround},
+    {"on its card's frame", LiesOnAFrame},
+    {"faded", IsFaded},
+};
+
+// --- What is wrong with a picture
+
+bool IsCutSign(const Shown& one) {
+  const Image& image = *PictureOf(one);
+  return (IsSign(image) || IsPlate(image)) && IsCutPicture(*image.node, one.whole);
+}
+
+bool SignLeavesTheScreen(const Shown& one) {
+  const Image& image = *PictureOf(one);
+  return (IsSign(image) || IsPlate(image)) && LeavesTheScreen(LeftByMasks(*image.node, one.whole));
+}
+
+constexpr std::pair<const char*, bool (*)(const Shown&)> faultsOfPictures[] = {
+    {"picture cut by an edge", IsCutSign},
+    {"fills its button", [](const Shown& one) { return FillsItsButton(*PictureOf(one)); }},
+    {"leaves the screen", SignLeavesTheScreen},
+};
+
+// --- All of a screen
+
+class Faults {
+ public:
+  std::vector<std::string> all;
+
+  void Add(std::string_view fault, const Node& node, std::string_view more = "") {
+    std::string text = fmt::format("{}: {}{}", fault, PathOf(node), more);
+    if (std::ranges::find(all, text) == all.end()) all.push_back(text);
+  }
+
+  template <class Part>
+  void AddParts(const Node& screen, std::string_view fault, bool (*isWrong)(const Part&)) {
+    for (const Part* part : screen.AllInChildren<Part>()) {
+      if (part->node->IsActive() && isWrong(*part)) Add(fault, *part->node);
+    }
+  }
+};
+
+// A screen that leaves another one in use stands beside what is shown there, or hides it.
+void FindCoveredBelow(const Node& front, const Node& below, Faults& faults) {
+  if (std::ranges::none_of(below.AllInChildren<Button>(), [](const Button* one) { return IsTappable(*one->node); }))
+    return;
+  std::vector<Shown> shown = ShownOn(front);
+  std::ranges::copy(ShownOn(below), std::back_inserter(shown));
+  auto hasSuccessor = [&](const Node& back) {  // such as the cross of the one in front
+    return std::ranges::any_of(front.AllInChildren<Button>(), [&](const Button* one) {
+      return ShareBelow(one->node->GlobalRect(), back.GlobalRect()) > 0.95f;
+    });
   };
-  const bool isField = &screen == Scene();
-  for (const Surface* sheet : screen.AllInChildren<Surface>()) {
-    if (IsCutSheet(*sheet)) faults.push_back("cut sheet: " + PathOf(*sheet->node));
-  }
-  for (const Image* image : screen.AllInChildren<Image>()) {
-    if (image->node->IsActive() && IsStretched(*image))
-      faults.push_back(fmt::format("stretched: {}: {}", PathOf(*image->node), image->picture->name));
-  }
+  FindCovered(shown, LinesOf(below), [&](const Node& plate, const Node& back) {
+    if (plate.IsBelow(&front) && back.IsBelow(&below) && !hasSuccessor(back))
+      faults.Add("covered", back, " by " + PathOf(plate));
+  });
+}
+
+void FindFaults(const Node& screen, Faults& faults) {
+  faults.AddParts(screen, "cut sheet", IsCutSheet);
+  faults.AddParts(screen, "stretched", IsStretched);
+  faults.AddParts(screen, "unseen price", IsUnseenPrice);
+  faults.AddParts(screen, "deaf", IsDeafInCorners);
+
   std::vector<Shown> shown = ShownOn(screen);
   std::vector<Line> lines = LinesOf(screen);
-  if (isField) {  // names and numbers fly there
+  if (&screen == Scene()) {  // names and numbers fly there
     std::erase_if(shown, [](const Shown& one) { return !one.drawable->node->GetInParents<HudFrame>(); });
     std::erase_if(lines, [](const Line& one) { return !one.label->node->GetInParents<HudFrame>(); });
   }
-  const Pixels picture = Session::Get().Picture();
-  auto addNode = [&](const char* fault, const Node& node, const std::string& more = "") {
-    std::string text = fmt::format("{}: {}{}", fault, PathOf(node), more);
-    if (std::ranges::find(faults, text) == faults.end()) faults.push_back(text);
-  };
   std::erase_if(lines, [&](const Line& one) { return IsHidden(one, shown); });
   FindCovered(shown, lines,
-              [&](const Node& front, const Node& back) { addNode("covered", back, " by " + PathOf(front)); });
-  for (const Shown& one : shown) {
-    const Image* image = PictureOf(one);
-    if (!image) continue;
-    const Node& node = *image->node;
-    if ((IsSign(*image) || IsPlate(*image)) && IsCutPicture(node, one.whole)) addNode("picture cut by an edge", node);
-    if (FillsItsButton(*image)) addNode("fills its button", node);
-    if ((IsSign(*image) || IsPlate(*image)) && LeavesTheScreen(LeftByMasks(node, one.whole)))
-      addNode("leaves the screen", node);
-  }
-  for (const Cell_Cost* cost : screen.AllInChildren<Cell_Cost>()) {
-    if (cost->node->IsActive() && IsUnseenPrice(*cost)) addNode("unseen price", *cost->node);
-  }
+              [&](const Node& front, const Node& back) { faults.Add("covered", back, " by " + PathOf(front)); });
   FindPicturesOnPictures(shown, [&](const Image& front, const Image& back) {
-    faults.push_back(fmt::format("picture on a picture: {}: {} on {}", PathOf(*front.node), front.picture->name,
-                                 back.picture->name));
+    faults.Add("picture on a picture", *front.node, fmt::format(": {} on {}", front.picture->name, back.picture->name));
   });
-  for (const Button* button : screen.AllInChildren<Button>()) {
-    if (button->IsActive() && IsInteractable(*button->node) && IsDeafInCorners(*button))
-      faults.push_back("deaf: " + PathOf(*button->node));
-  }
-  for (size_t i = 0; i < lines.size(); i++) {
-    const Line& line = lines[i];
-    const Node& node = *line.label->node;
-    if (line.label->Words().IsCut() && node.name != lastWords) add("cut", line);
-    if (IsCutByAnEdge(node, line.whole)) add("cut by an edge", line);
-    if (LeavesTheScreen(line.ink)) add("leaves the screen", line);
-    if (!picture.Empty() && Opacity(node) > 0.9f && !IsGrey(node) && !IsSmaller(line.ink.height, line.whole.height)) {
-      const float contrast = ContrastOf(*line.label, *line.line, line.ink, picture);
-      if (contrast < LeastContrast(*line.label) && !IsVeiled(line))
-        add("pale", line, fmt::format(" ({:.1f})", contrast));
+  for (const Shown& one : shown) {
+    for (auto [fault, isWrong] : faultsOfPictures) {
+      if (PictureOf(one) && isWrong(one)) faults.Add(fault, *one.drawable->node);
     }
-    if (IsUnderTheEdge(line.ink)) add("under the phone's edge", line);
-    if (IsRaw(line.words)) add("no text", line);
-    const float size = line.label->Words().FontSize() * node.GlobalMatrix().up.Length() / ScreenLayer::Scale();
-    const bool isOnScreen = node.GetInParents<ScreenLayer>() && !node.GetInParents<HudFrame>();  // that has its own
-    const bool isOnItsWay = size < leastFont / 2;  // a prize grows out of nothing
-    if (isOnScreen && size < leastFont - 1 && !isOnItsWay) add("tiny", line, fmt::format(" ({:.0f})", size));
-    const auto* ground = node.GetInParents<Surface>();
-    if (ground && Leaves(line.ink, ground->node->GlobalRect())) add("leaves its ground", line);
-    if (ground && !node.GetInParents<HudFrame>() && TouchesFrame(line.ink, *ground)) add("on its card's frame", line);
-    if (node.GetInParents<HudFrame>() && Opacity(node) < faded && node.Parent()->name != fadingLog && !IsVeiled(line))
-      add("faded", line);
-    for (size_t k = i + 1; k < lines.size(); k++) {
-      if (Covers(line, lines[k])) add("overlap", line, " / " + lines[k].words);
+  }
+  const Pixels picture = Session::Get().Picture();
+  for (auto line = lines.begin(); line != lines.end(); ++line) {
+    const Node& node = *line->label->node;
+    for (auto [fault, find] : faultsOfLines) {
+      if (Wrong more = find(*line, picture)) faults.Add(fault, node, ": " + line->words + *more);
+    }
+    for (auto other = std::next(line); other != lines.end(); ++other) {
+      if (Covers(*line, *other)) faults.Add("overlap", node, ": " + line->words + " / " + other->words);
     }
   }
 }
@@ -472,11 +539,12 @@ void FindFaults(const Node& screen, std::vector<std::string>& faults) {
 }  // namespace
 
 std::vector<std::string> LayoutFaults() {
-  std::vector<std::string> faults;
+  Faults faults;
   const std::vector<Ref<UIPopup>> open = GameManager::Get().Popups();
   auto front = std::find_if(open.rbegin(), open.rend(), [](auto& screen) { return screen->blockRaycasts; });
   if (front == open.rend()) FindFaults(*Scene(), faults);
   const auto first = front == open.rend() ? open.begin() : std::prev(front.base());
   for (auto screen = first; screen != open.end(); ++screen) FindFaults(*(*screen)->node, faults);
-  return faults;
+  for (auto below = open.begin(); below != first; ++below) FindCoveredBelow(*(*first)->node, *(*below)->node, faults);
+  return std::move(faults.all);
 }

@@ -10,8 +10,10 @@
 #include "net/StatusCode.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
+#include "shell/player/PlayState.h"
 #include "shell/player/Stats.h"
 #include "shell/rooms/MapLocks.h"
+#include "shell/scenes/Connections.h"
 #include "shell/scenes/RoomScenes.h"
 
 static GameManager& Game() { return GameManager::Get(); }
@@ -75,6 +77,8 @@ template <class Request>
 static void Send(const Request& request, const RoomEntry& how) {
   auto fail = [how](int) {
     QuickMove::HandleArrival();
+    // The server has let the player in, and only the reply that names the room was lost.
+    if (playState.map && playState.map->id != roomHooks.mapID()) Connections::Get().RenewEdgeLine();
     clientHooks.showFailure(StatusCode::FAILED);
     how.done(false);
   };

@@ -103,12 +103,19 @@ TEST_F(Bag, ALetterOfPartingLeadsToItsOwnScreen) {
   Sees("Popup_ResetAwaken");
 }
 
-TEST_F(Bag, TakesThePickingOfPiecesWithItWhenItCloses) {
-  OpenLink("Popup_Inventory:1");
-  TapOn("Equipments/Decompose");
-  Sees("Popup_DecomposeEquipment");
-  GameManager::Get().GetPopup("Popup_Inventory")->Hide();  // as when the map changes
-  SeesNoMore("Popup_DecomposeEquipment");
+TEST_F(Bag, ThePickingOfPiecesGoesWithTheirList) {
+  Resize(1280, 720);  // where the tabs stay in sight
+  const std::function<void()> leavings[] = {
+      [] { TapOn("CraftTab"); }, [] { TapOn("OrbsTab"); },
+      [] { GameManager::Get().GetPopup("Popup_Inventory")->Hide(); }};  // as when the map changes
+  for (auto& leave : leavings) {
+    OpenLink("Popup_Inventory:1");
+    TapOn("Equipments/Decompose");
+    Sees("Popup_DecomposeEquipment");
+    leave();
+    SeesNoMore("Popup_DecomposeEquipment");
+    CloseScreens();
+  }
 }
 
 TEST_F(Bag, ADragSwapsTwoSlots) {

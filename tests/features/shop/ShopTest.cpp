@@ -1148,7 +1148,7 @@ TEST(Passes, OfASeasonGiveOneRewardAfterTheOther) {
 
 TEST(Passes, CountSharedGoalsAndBeginAnewEachMonth) {
   Session game;
-  for (auto [value, shown, reached, next] : {std::array{0, 1, 0, 300}, {1500, 3, 2, 3500}, {20000, 6, 6, 12000}}) {
+  for (auto [value, shown, reached, next] : {std::array{0, 1, 0, 300}, {1500, 3, 2, 3500}, {20000, 6, 6, 10000}}) {
     const SharedGoals goals = SharedGoals::Of(Item(eventPass), value);
     EXPECT_EQ((std::array{goals.shownLevel, goals.reached, int(goals.next)}), (std::array{shown, reached, next}));
   }

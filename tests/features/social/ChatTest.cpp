@@ -1,6 +1,7 @@
 #include "core/Constants.h"
 #include "engine/controls/Slider.h"
 #include "engine/input/PushInput.h"
+#include "engine/stage/Stage.h"
 #include "features/social/chat/ChatManager.h"
 #include "features/social/chat/ChatRules.h"
 #include "features/social/players/Players.h"
@@ -17,6 +18,7 @@
 #include "tests/LostLine.h"
 #include "tests/Playing.h"
 #include "units/controls/DpadController.h"
+#include "world/CoversField.h"
 #include "world/GameContainer.h"
 #include "world/Popup_UnitDialog.h"
 
@@ -111,6 +113,24 @@ TEST(Chat, TheRoomsChatFollowsThePlayerAndShowsLiteralBubbles) {
   network::JoinChat elsewhere;
   elsewhere.set_chat_id(ChatManager::Get().GetRoomChat()->id);
   EXPECT_EQ(mina.world.Ask(elsewhere).status(), StatusCode::NOT_EXIST_ROOM);
+}
+
+TEST(Chat, WhatSomebodySaysStandsBesideTheDisplay) {
+  Session game;
+  Company mina("Mina");
+  Write(mina, JoinRoomChat(mina), "Over here, behind your buttons!");
+  Pass(1);
+  const Node& bubble = Sees("SpeechBubble");
+  auto seen = [&] {
+    const Rect area = bubble.GlobalRect();
+    return Rect::Between(ToCanvas(area.Min()), ToCanvas(area.Max()));
+  };
+  Node* button = SceneCanvas()->Add("Button");
+  button->SetSize({200, 200});
+  button->SetGlobalPosition(seen().Center());
+  button->Add<CoversField>();
+  Pass(0.1);
+  EXPECT_FALSE(seen().Overlaps(button->GlobalRect()));
 }
 
 TEST(Chat, WhatSomebodySaysLeavesWithHim) {

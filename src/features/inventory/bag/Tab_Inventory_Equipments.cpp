@@ -18,7 +18,10 @@ REGISTER(Tab_Inventory_Equipments)
 constexpr const char* decomposeScreen = "Popup_DecomposeEquipment";
 
 void Tab_Inventory_Equipments::Created() {
-  tabEquipments->onTabSelected.Set(this, [this](int) { Changed(); });
+  tabEquipments->onTabSelected.Set(this, [this](int) {
+    EndDecomposeMode();
+    Changed();
+  });
   grid->filled.Set(this, [this](Cell_Item& cell) {
     const ItemPtr& item = cell.titem;
     cell.ShowEquipped(item && IsWorn(*item)).ShowLocked(item && IsLocked(item->id())).ShowSelected(IsSelected(item));
@@ -121,7 +124,11 @@ void Tab_Inventory_Equipments::EnableDecomposeMode() {
   };
   setMode(true);
   screen->onHide.Add(this, [setMode] { setMode(false); });
-  node->GetInParents<UIPopup>()->onHide.Add(screen.Get(), [screen] { screen->Hide(); });  // as when the map changes
+}
+
+// Its screen stands beside the list from which one picks, and goes with it.
+void Tab_Inventory_Equipments::EndDecomposeMode() {
+  if (Ref<UIPopup> screen = decomposeMode ? GameManager::Get().GetPopup(decomposeScreen) : nullptr) screen->Hide();
 }
 
 void Tab_Inventory_Equipments::PickToDecompose(const ItemPtr& item) {

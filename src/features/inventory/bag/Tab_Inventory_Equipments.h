@@ -22,6 +22,7 @@ class Tab_Inventory_Equipments : public Component {
   void SelectOrDeselectEquipmentToDecompose(const ItemPtr& item);
 
   void Created() override;
+  void Deactivated() override { EndDecomposeMode(); }
 
  private:
   void Changed() { node->GetInParents<UIPopup>()->Redraw(); }
@@ -31,6 +32,7 @@ class Tab_Inventory_Equipments : public Component {
   void OnTama(const ItemPtr& tama);
   void PickToDecompose(const ItemPtr& item);
   void EnableDecomposeMode();
+  void EndDecomposeMode();
   bool IsSelected(const ItemPtr& item) const;
   void OnSortEquipments();
   void OnDecompose();

@@ -8,6 +8,7 @@
 #include "data/ResourceManager.h"
 #include "features/inventory/craft/Pickers.h"
 #include "features/inventory/craft/RecipeRules.h"
+#include "items/Price.h"
 #include "items/cells/Cell_Item.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -138,8 +139,7 @@ class Popup_Craft : public UIPopup {
                                                               : L("Free"));
     btCraft->node->Find<Image>("Coin")->SetPicture(rubies > 0 ? GlobalData::Get().spriteRuby
                                                               : GlobalData::Get().spriteCoin);
-    constexpr Color white{1, 1, 1}, red{1, 0, 0};
-    btCraft->node->Find<Label>("Label")->color = order->Check() == BlockCraftReason::NONE ? white : red;
+    ShowMissing(*btCraft->node, order->Check() != BlockCraftReason::NONE);
   }
 
   // --- Picking and crafting

@@ -1,6 +1,7 @@
 // What the chat puts over the field: bubbles over those who speak in the room, and a log of what the player finds.
 #include "core/Colors.h"
 #include "core/NumberTexts.h"
+#include "engine/stage/Stage.h"
 #include "features/social/chat/ChatManager.h"
 #include "items/RewardRules.h"
 #include "net/Pushed.h"
@@ -9,7 +10,34 @@
 #include "shell/items/ItemTexts.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "units/body/UnitStarter.h"
+#include "world/CoversField.h"
 #include "world/GameContainer.h"
+
+// Stands over who speaks, and beside what the display has there.
+class KeepsClear : public Component {
+ public:
+  float height = 0;
+
+  void LateUpdate() override {
+    node->SetPosition({0, height});
+    const Rect world = node->GlobalRect(), usual = Rect::Between(ToCanvas(world.Min()), ToCanvas(world.Max()));
+    Rect free = usual;
+    for (const Rect& area : CoversField::Areas()) {
+      if (area.Overlaps(free)) MoveAside(free, area);
+    }
+    node->SetGlobalPosition(node->GlobalPosition() + ToWorld(free.Min()) - ToWorld(usual.Min()));
+  }
+
+ private:
+  // Towards the middle of the screen, the shorter way
+  static void MoveAside(Rect& words, const Rect& area) {
+    constexpr float gap = 8;
+    const float aside = area.Center().x < 0 ? area.Max().x + gap - words.x : area.x - gap - words.Max().x;
+    const float up = area.Center().y < 0 ? area.Max().y + gap - words.y : area.y - gap - words.Max().y;
+    std::abs(aside) < std::abs(up) ? words.x += aside : words.y += up;
+  }
+};
+REGISTER(KeepsClear)
 
 class SpeechBubbles : public EventBehaviour {
   FIELDS(EventBehaviour)
@@ -29,7 +57,7 @@ class SpeechBubbles : public EventBehaviour {
     Node* bubble = above.canvasAlwaysOn->Find("SpeechBubble");
     if (!bubble) bubble = Instantiate("SpeechBubble", above.canvasAlwaysOn.Get());
     bubble->Find<Label>("Text")->SetLiteralText(line.text);
-    bubble->SetY(above.canvasUI->IsActiveSelf() ? above.canvasUI->Height() : 0);  // over the name
+    bubble->Get<KeepsClear>()->height = above.canvasUI->IsActiveSelf() ? above.canvasUI->Height() : 0;  // over the name
     StopTweens(bubble);
     bubble->SetActive(true);
     bubble->SetScale(0);

@@ -122,7 +122,7 @@ class Popup_PartyInvite : public UIPopup {
   void Refresh() override {
     PlayerList online = FriendManager::Get().friends.Values();
     std::erase_if(online, [](const PlayerPtr& one) { return !one->public_().online(); });
-    SortPlayers(online, dropdown->Value() == 0 ? PlayerOrder::Name : PlayerOrder::Level, toggle->IsOn());
+    SortPlayers(online, dropdown->Chosen<PlayerOrder>(), toggle->IsOn());
     std::vector<int64_t> ids;
     for (const PlayerPtr& one : online) ids.push_back(one->id());
     if (Utility::Renew(listed, ids)) {  // the finger did not mean who moves up under it

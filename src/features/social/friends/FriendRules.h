@@ -2,12 +2,8 @@
 // The orders in which lists show players, and what a row of the friends screen offers.
 #include "features/social/friends/FriendManager.h"
 
-enum class PlayerOrder {
-  Online,    // then those who were here last
-  Name,      //
-  AnyLevel,  // the sum of all three
-  Level
-};
+// Online: then those who were here last. AnyLevel: the sum of all three.
+ENUM(PlayerOrder, Online, Name, AnyLevel, Level)
 // Equals stay as they are, and so does all for an unknown order.
 void SortPlayers(PlayerList& players, PlayerOrder order, bool isReversed);
 

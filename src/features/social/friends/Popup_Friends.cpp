@@ -149,7 +149,7 @@ class Popup_Friends : public UIPopup {
     switch (Tab()) {
       case FriendsTab::LIST:
         players = known.friends.Values();
-        SortPlayers(players, PlayerOrder(dropdownListOnline->Value()), toggleOrderReverse->IsOn());
+        SortPlayers(players, dropdownListOnline->Chosen<PlayerOrder>(), toggleOrderReverse->IsOn());
         break;
       case FriendsTab::FIND:
         if (searchResults) return *searchResults;
