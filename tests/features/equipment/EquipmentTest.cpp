@@ -1,8 +1,11 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
+#include "engine/elements/Label.h"
+#include "engine/elements/Surface.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/EquipmentRules.h"
 #include "game/autoplay/Elements.h"
+#include "game/autoplay/Samples.h"
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "server/model/Slots.h"
@@ -68,6 +71,18 @@ TEST(Equipment, APieceThatIsWornOrLockedCannotBeTakenApartAndSaysWhy) {
   TapOn("Popup_EquipmentInfo/Lock");
   TapOn("StatPage/Decompose");
   Sees("~" + L("Popup_EquipmentInfo_DecomposeLockedAlert"));
+}
+
+// Red words can be read on paper, and not on vermilion.
+TEST(Equipment, AnUpgradeThatLacksSomethingSaysSoWhereItCanBeRead) {
+  for (const char* player : {"veteran", "veteran+penniless"}) {
+    Session game({.as = player});
+    OpenSample("Popup_UpgradeEquipment");
+    const Label& words = *Sees("Popup_UpgradeEquipment/Upgrade/Contents/Label").Get<Label>();
+    const bool isRed = words.color == Color{1, 0, 0};
+    EXPECT_EQ(isRed, player != std::string("veteran"));
+    EXPECT_EQ(words.node->GetInParents<Surface>()->paper, isRed);
+  }
 }
 
 TEST(Equipment, WearsInFightsAndIsMendedByAHold) {
