@@ -15,6 +15,7 @@ constexpr RequestKind kinds[] = {
     {.type = Packet::InheritOptionItem, .skipRefreshEdge = true},
     {.type = Packet::ReadMail, .skipRefreshEdge = true},
     {.type = Packet::RepairItem, .skipRefreshEdge = true},
+    {.type = Packet::SaveWeapons, .changesPlayer = false},  // no record tells what was saved
     {.type = Packet::SetRankHonorPreset},
     {.type = Packet::StartAchievement, .skipRefreshEdge = true},
     {.type = Packet::StartStopPetConquers, .skipRefreshEdge = true},

@@ -73,18 +73,18 @@ struct Waiting {
   }
 };
 
-Routine EndWhenTold(int known, bool withLoading, std::function<void()> end) {
+Routine EndWhenTold(int known, bool withLoading, std::function<void()> end, std::function<void(int)> lost) {
   {
     const Waiting waiting(withLoading);
     co_await News(known);
   }
-  end();
+  MyPlayer::Get() ? end() : lost(StatusCode::FAILED);  // who asked may have signed out
 }
 
 }  // namespace
 
-void Question::AwaitNews(int known, std::function<void()> end) const {
-  PlatformManager::Get().Run(EndWhenTold(known, options.withLoading, std::move(end)));
+void Question::AwaitNews(int known, std::function<void()> end, std::function<void(int)> lost) const {
+  PlatformManager::Get().Run(EndWhenTold(known, options.withLoading, std::move(end), std::move(lost)));
 }
 
 bool Question::IsHeard() const { return isOfNobody || options.outlives || IsThere(asker); }
@@ -255,36 +255,40 @@ google::protobuf::RepeatedPtrField<network::TItem> PromisedBy(const std::vector<
   return items;
 }
 
-Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClaim> rewards, ClaimOptions options) {
-  Harvest harvest{options};
-  {
-    const Waiting waiting(options.withLoading);
-    std::vector<Routine> taken;  // each has asked when it is made
-    for (size_t i = 0; i < rewards.size() && !harvest.isLost; i++) {
-      taken.push_back(Take(rewards[i], &harvest));
-      if (!options.atOnce) co_await std::move(taken.back());
-    }
-    for (size_t i = 0; i < taken.size() && options.atOnce; i++) co_await std::move(taken[i]);
-    if (harvest.hasWorked && newsCount == harvest.known) co_await News(harvest.known);
+Routine Gather(const std::vector<RewardClaim>& rewards, Harvest* harvest) {
+  const ClaimOptions& options = harvest->options;
+  const Waiting waiting(options.withLoading);
+  std::vector<Routine> taken;  // each has asked when it is made
+  for (size_t i = 0; i < rewards.size() && !harvest->isLost; i++) {
+    taken.push_back(Take(rewards[i], harvest));
+    if (!options.atOnce) co_await std::move(taken.back());
   }
-  harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
-  const bool isRefused = !harvest.hasWorked && !harvest.isLost;
-  if (isRefused && options.view == ClaimView::ListAlways) showGotItems({.evenNone = true});
-  if (!harvest.hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
+  for (size_t i = 0; i < taken.size() && options.atOnce; i++) co_await std::move(taken[i]);
+  if (harvest->hasWorked && newsCount == harvest->known) co_await News(harvest->known);
+}
+
+// Also when the tapped cell has gone with its list.
+void Tell(const Question& question, const std::vector<RewardClaim>& rewards, Harvest harvest) {
+  const ClaimOptions& options = harvest.options;
   const bool isPromise = harvest.items.empty() && options.showsPromise;
   if (isPromise) harvest.items = PromisedBy(rewards);
+  const bool isOfReward = options.view == ClaimView::OfReward, isShown = options.view != ClaimView::None;
   // The screens that rewards ask for have a sound of their own.
-  const bool hasOwnSound = options.view == ClaimView::OfReward && !harvest.items.empty();
-  if (options.view != ClaimView::None && !hasOwnSound) PlayFX("getReward");
-  if (options.done && question->IsHeard()) options.done();
-  // Also when the tapped cell has gone with its list.
-  if (options.view == ClaimView::None) harvest.items.Clear();
-  const bool isAlways = options.view == ClaimView::ListAlways;
-  const bool isList = isPromise || isAlways || options.view == ClaimView::List;
-  showGotItems({.items = ToPointers(harvest.items),
-                .itemID = isList ? 0 : SourceOf(rewards),
+  if (isShown && (!isOfReward || harvest.items.empty())) PlayFX("getReward");
+  if (options.done && question.IsHeard()) options.done();
+  showGotItems({.items = isShown ? ToPointers(harvest.items) : ItemList(),
+                .itemID = isOfReward && !isPromise ? SourceOf(rewards) : 0,
                 .closed = options.seen,
-                .evenNone = isAlways});
+                .evenNone = options.view == ClaimView::ListAlways});
+}
+
+Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClaim> rewards, ClaimOptions options) {
+  Harvest harvest{std::move(options)};
+  co_await Gather(rewards, &harvest);
+  harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
+  const bool isRefused = !harvest.hasWorked && !harvest.isLost;
+  if (isRefused && harvest.options.view == ClaimView::ListAlways) showGotItems({.evenNone = true});
+  if (harvest.hasWorked && MyPlayer::Get()) Tell(*question, rewards, std::move(harvest));  // nobody may be signed in
 }
 
 [[maybe_unused]] const bool isHooked = [] {

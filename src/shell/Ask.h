@@ -137,7 +137,8 @@ class Question {
   static bool IsThere(const Ref<Component>& asker);  // and its screen has not closed
 
   void Send(const google::protobuf::Message& request, PacketCallback reply, PacketFailureCallback lost) const;
-  void AwaitNews(int known, std::function<void()> end) const;  // of what has worked
+  // Of what has worked; `lost` is for who has signed out meanwhile.
+  void AwaitNews(int known, std::function<void()> end, std::function<void(int)> lost) const;
   bool End(int status, const std::string& message) const;  // whether it has worked
   void Lose(int status) const;
   bool IsHeard() const;  // whoever asked is still there
@@ -168,14 +169,14 @@ Answer<Request> SendQuestion(Component* asker, const Request& request, Answered<
     if (hasWorked && worked && question->IsHeard()) worked(result);
     hasWorked ? answer.End(result) : answer.End({});
   };
-  const bool hasNews = KindOf(request).changesPlayer;
-  auto reply = [=, known = newsCount](const typename Request::Result& result) {
-    const bool isAwaited = hasNews && StatusCode::IsSuccess(result.status()) && newsCount == known;
-    isAwaited ? question->AwaitNews(known, [=] { end(result); }) : end(result);
-  };
   auto lost = [=](int status) {
     question->Lose(status);
     answer.End({});
+  };
+  const bool hasNews = KindOf(request).changesPlayer;
+  auto reply = [=, known = newsCount](const typename Request::Result& result) {
+    const bool isAwaited = hasNews && StatusCode::IsSuccess(result.status()) && newsCount == known;
+    isAwaited ? question->AwaitNews(known, [=] { end(result); }, lost) : end(result);
   };
   question->Send(request, reply, lost);
   return answer;

@@ -281,7 +281,7 @@ bool GameManager::HandleCommonStatus(int status, const std::string& message, Not
 // --- The program
 
 void GameManager::PlayFX(std::string_view name) { ::PlayFX(name); }
-void GameManager::PlayPopupMusic(std::string_view name) { PlayScreenMusic(name); }
+void GameManager::PlayScreenMusic(std::string_view name) { ::PlayScreenMusic(name); }
 
 void GameManager::AppQuit() {
   if (HasProgram()) TheProgram().Quit();

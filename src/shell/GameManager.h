@@ -63,7 +63,7 @@ class GameManager final : public PopupHost {
   // --- For the folders below
   bool HandlePopupRemoved(const UIPopup* popup) override;
   void PlayFX(std::string_view name) override;
-  void PlayPopupMusic(std::string_view name) override;
+  void PlayScreenMusic(std::string_view name) override;
 
  private:
   GameManager();

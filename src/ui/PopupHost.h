@@ -43,7 +43,7 @@ class PopupHost {
 
   virtual void PlayFX(std::string_view name) {}
   void PlayClick() { PlayFX("click"); }
-  virtual void PlayPopupMusic(std::string_view name) {}  // until the scene's own is asked for again
+  virtual void PlayScreenMusic(std::string_view name) {}  // until the scene's own is asked for again
 
  protected:
   PopupHost() = default;

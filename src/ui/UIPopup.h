@@ -72,7 +72,7 @@ class UIPopup : public UIPanel {
   void SetLobbyContentsCanvasActive(bool bActive) { coversField = bActive; }  // for those with hideContentsCanvas
   void HideIfClickedOutside(const Node& area);                                // to be called each frame
   static void PlayFX(std::string_view name) { PopupHost::Get().PlayFX(name); }
-  static void PlayMusic(std::string_view name) { PopupHost::Get().PlayPopupMusic(name); }
+  static void PlayMusic(std::string_view name) { PopupHost::Get().PlayScreenMusic(name); }
 
   bool IsOpen() const { return Alive() && isOpen; }  // from the beginning until Hide
   bool CoversField() const;

@@ -43,6 +43,16 @@ struct AskTest : ShellTest {
   auto AskForClan() {
     return Ask(screen.Get(), network::GetClan(), [this](auto&) { heard++; }, {.failed = [this] { failed++; }});
   }
+  // The reply has come, and nothing else.
+  Answer<network::LevelUpItem> Raise(Component* asker, AskOptions options = {}) {
+    options.failed = [this] { failed++; };
+    auto raised = Ask(asker, network::LevelUpItem(), [this](auto&) { heard += isScreenInMemory; }, std::move(options));
+    server.Send(network::LevelUpItem::Result(), server.Receive().id());
+    auto later = Load(nullptr, network::GetClan());
+    server.Send(network::GetClan::Result(), server.Receive().id());
+    EXPECT_TRUE(Until(later));
+    return raised;
+  }
   // Whatever the server says to the question that is out.
   void Reply(int status, const Answer<network::GetClan>& answer) {
     network::GetClan::Result result;
@@ -93,43 +103,30 @@ TEST_F(AskTest, WhoeverFailsHearsOfItOnce) {
 }
 
 // Else a quick second tap pays another price than the one that is read.
-TEST_F(AskTest, WaitsUntilItIsToldWhatTheRequestHasChanged) {
-  constexpr int stat = 7, other = 8;
-  auto tell = [](int dataID, int level) {
-    network::CashItemUpdated news;
-    *news.mutable_item() = Item(dataID, dataID);
-    news.mutable_item()->set_level(level);
-    Push(news);
-  };
-  tell(stat, 1);
-  network::LevelUpItem request;
-  request.set_item_data_id(stat);
-  auto raised = Ask(screen.Get(), request, [this](auto&) { heard++; });
-  auto later = Load(screen.Get(), network::GetClan());
-  server.Send(network::LevelUpItem::Result(), server.Receive().id());
-  server.Send(network::GetClan::Result(), server.Receive().id());
-  EXPECT_TRUE(Until(later));
-  tell(other, 1);
-  RunFrame();
-  EXPECT_FALSE(raised());
-  EXPECT_TRUE(IsAsking(screen.Get()));
+TEST_F(AskTest, WaitsForWhatIsToldAfterTheReplyAndNotLongForNothing) {
+  for (bool isTold : {true, false}) {
+    auto raised = Raise(screen.Get());
+    RunFrame();
+    EXPECT_FALSE(raised());
+    EXPECT_TRUE(IsAsking(screen.Get()));
+    if (isTold) Push(network::CashItemUpdated());
+    for (int i = 0; i < (isTold ? 2 : 6); i++) AdvanceClock(0.1), RunFrame();
+    EXPECT_TRUE(raised) << isTold;
+  }
+  EXPECT_EQ(heard, 2);
+}
 
-  tell(stat, 2);
-  for (int i = 0; i < 3; i++) AdvanceClock(0.1), RunFrame();
-  EXPECT_TRUE(raised);
-  EXPECT_EQ(heard, 1);
+TEST_F(AskTest, NobodyHearsOfASuccessOnceSignedOut) {
+  Raise(nullptr);
+  MyPlayer::Destroy();
+  for (int i = 0; i < 6; i++) AdvanceClock(0.1), RunFrame();
+  EXPECT_EQ(std::pair(heard, failed), std::pair(0, 1));
 }
 
 TEST_F(AskTest, WhoHearsOfItAfterTheEndIsStillInMemory) {
-  network::LevelUpItem request;
-  request.set_item_data_id(7);
-  auto raised = Ask(screen.Get(), request, [this](auto&) { heard += isScreenInMemory; }, {.outlives = true});
-  server.Send(network::LevelUpItem::Result(), server.Receive().id());
-  auto later = Load(nullptr, network::GetClan());
-  server.Send(network::GetClan::Result(), server.Receive().id());
-  EXPECT_TRUE(Until(later));
+  auto raised = Raise(screen.Get(), {.outlives = true});
   screen->node->Destroy();
-  for (int i = 0; i < 40; i++) AdvanceClock(0.1), RunFrame();  // no news comes
+  for (int i = 0; i < 6; i++) AdvanceClock(0.1), RunFrame();  // no news comes
   EXPECT_TRUE(raised);
   EXPECT_EQ(heard, 1);
 }

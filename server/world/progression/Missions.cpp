@@ -116,13 +116,20 @@ void DealDailies(Account& account, const Missions& putBack = {}) {
   }
 }
 
-void OfferMissions(Account& account, const Missions& putBack = {}) {
-  for (AchievementType type : {MISSION_EVENT, MISSION_PROMOTE}) {
-    for (const ResourceAchievement* mission : MissionsIn(GoalState::DISABLED, account, type)) {
-      if (IsInSeason(*mission) && (type == MISSION_EVENT || mission->grade == MissionGradeOf(account)))
-        Offer(account, *mission);
-    }
+void OfferPromotion(Account& account) {
+  const bool isMaster = !LackingMasteryOf(account);
+  for (const ResourceAchievement* mission :
+       MissionsIn(isMaster ? GoalState::DISABLED : GoalState::READY, account, MISSION_PROMOTE)) {
+    if (!isMaster) Withdraw(account, *mission);
+    if (isMaster && IsInSeason(*mission) && mission->grade == MissionGradeOf(account)) Offer(account, *mission);
   }
+}
+
+void OfferMissions(Account& account, const Missions& putBack = {}) {
+  for (const ResourceAchievement* mission : MissionsIn(GoalState::DISABLED, account, MISSION_EVENT)) {
+    if (IsInSeason(*mission)) Offer(account, *mission);
+  }
+  OfferPromotion(account);
   DealDailies(account, putBack);
 }
 
@@ -243,7 +250,7 @@ const RulesByKind rules{{MISSION_DAILY, ClaimDaily},
 const OnNewAccount onNewAccount{BeginStanding};
 const OnNewDay onNewDay{BeginDay};
 const OnSignIn onSignIn{Welcome};
-const OnEverySecond onEverySecond{ExpireMissions}, reopenDay{ReopenDay};
+const OnEverySecond onEverySecond{ExpireMissions}, reopenDay{ReopenDay}, promote{OfferPromotion};
 const Prepared veteran("veteran", PrepareVeteran);
 
 }  // namespace

@@ -72,6 +72,25 @@ std::pair<int64_t, int> Membership() {
   return {MyPlayer::Get()->Public().clan_id(), MyPlayer::Get()->TPlayer()->clan().role()};
 }
 
+// The clan's home stays: it shows other clans then.
+void CloseMembersScreens() {
+  static constexpr std::string_view names[] = {"Popup_ClanAttendance",
+                                               "Popup_ClanContent",
+                                               "Popup_ClanPermission",
+                                               "Popup_ClanStatInfo",
+                                               "Popup_CreateClan",  // which changes the own one
+                                               "Popup_JoinClan2ndEvent",
+                                               "Popup_JoinClanBossRaidRoom",
+                                               "Popup_JoinClanBossRaidRoom_SingleMap",
+                                               "Popup_JoinClanChristmas",
+                                               "Popup_JoinClanChristmas_Info",
+                                               "Popup_Mihuking"};
+  const auto open = GameManager::Get().Popups();
+  for (const Ref<UIPopup>& screen : open) {
+    if (screen && std::ranges::count(names, screen->node->name) > 0) screen->OnCancel();
+  }
+}
+
 // Clans are also founded, joined and left from boards and profiles, while the clan's home is closed. Who is admitted,
 // sent away or given another role hears it by the own record.
 struct Follower final : EventListener {
@@ -87,8 +106,11 @@ struct Follower final : EventListener {
   }
 
   static void HandlePlayer() {
-    if (MyPlayer::Get() && state.membership && Utility::Renew(*state.membership, Membership()))
-      gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
+    if (!MyPlayer::Get() || !state.membership) return;
+    const bool wasMember = state.membership->first > 0;
+    if (!Utility::Renew(*state.membership, Membership())) return;
+    if (wasMember && state.membership->first == 0) CloseMembersScreens();
+    gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
   }
 };
 

@@ -10,6 +10,7 @@
 #include "engine/storage/PreferenceStore.h"
 #include "features/clan/ClanRules.h"
 #include "game/autoplay/Company.h"
+#include "game/autoplay/Samples.h"
 #include "game/autoplay/SocialSteps.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/notices.pb.h"
@@ -31,7 +32,8 @@ using namespace network;
 
 namespace {
 
-constexpr int embers = 2700001, longTable = 2700102, oneBlade = 2700108, resetOffer = 2700191, rubyOffer = 2700207, candle = 2700011;
+constexpr int embers = 2700001, longTable = 2700102, oneBlade = 2700108, resetOffer = 2700191, rubyOffer = 2700207,
+              candle = 2700011;
 constexpr int warHorn = 2700022, keep = 2700015, raids = 2700020, raidEasy = 2700021, foxHunt = 2700030, tree = 2700050;
 const Outset asMaster{.as = "veteran+clanMaster"};
 
@@ -180,6 +182,23 @@ TEST(Clan, TheScreenFollowsAnAdmissionAndAnExpulsion) {
   Dismiss(MyAccount());
   Sees("Popup_Clan/Create");
   EXPECT_FALSE(MyPlayer::Get()->TClan());
+}
+
+TEST(Clan, WhoIsSentAwayKeepsNoScreenOfIt) {
+  Session game;
+  const std::set<std::string> ofAnyClan{"Popup_Clan", "Popup_ClanFilter", "Popup_ClanInfo", "Popup_ClanMembers",
+                                        "Popup_ClanRequestList"};
+  for (const std::string& screen : AllScreens()) {
+    const bool isOfClan = screen.find("Clan") != screen.npos || screen == "Popup_Mihuking";
+    if (!isOfClan || ofAnyClan.contains(screen)) continue;
+    Enrol(MyAccount(), OfResidents(0));
+    WaitFor("the clan", [] { return bool(MyPlayer::Get()->TClan()); });
+    OpenSample(screen);
+    Dismiss(MyAccount());
+    EXPECT_NO_THROW(SeesNoMore(screen)) << screen;
+    CloseScreens();
+    WaitFor("no clan", [] { return !MyPlayer::Get()->TClan(); });
+  }
 }
 
 TEST(Clan, TheMasterSeesWhoAsksAndMembersWhoJoins) {

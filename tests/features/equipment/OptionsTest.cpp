@@ -77,6 +77,28 @@ TEST(GearOptions, AReviewThatCannotBeEndedIsLeftAndComesBackWithTheBag) {
   CanBeClosed(screen);
 }
 
+// Other news comes before the ticket's record, and both after the reply.
+TEST(GearOptions, AResultThatIsToldLateIsShown) {
+  Session game({.as = "veteran+smith", .line = {.isPlain = true}});
+  Open(screen, Piece(robe).id());
+  TapOn("Actions/Ticket");
+  Sees("Popup_Alert/Yes");
+  auto& option = *Piece(robe).mutable_option();
+  option.set_durability(option.durability() - 1);
+  Pass(0.2);
+  TapOn("Popup_Alert/Yes");
+  TapOn("Confirm/Keep");
+}
+
+TEST(GearOptions, OneOfTwoStatsStandsInOneLineOfTheQuestion) {
+  Game game;
+  Piece(robe).mutable_option()->mutable_weapon_options(1)->set_id(6);
+  Open(screen, Piece(robe).id());
+  TapOn("Popup_EquipmentSubOptionChange/Option#2");
+  TapOn("Actions/Ticket");
+  Sees("Popup_Alert/~Re-roll Attack +1%, Health +1%?");
+}
+
 TEST(GearOptions, CloseWhenTheResultIsWithdrawn) {
   Game game;
   Open(screen, Piece(robe).id());

@@ -33,6 +33,7 @@
 #include "server/model/model.pb.h"
 #include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
+#include "shell/Sounds.h"
 #include "shell/rooms/QuickMove.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
@@ -522,6 +523,21 @@ TEST(Events, BoardsAndOffersThatAreOverLeaveOrSink) {
   EXPECT_EQ(GetShopTokens(RowOf(2800010)).size(), 2u);
 }
 
+TEST(Events, ARewardWhoseItemIsMissingLeavesNoNumberBehind) {
+  Session game;
+  auto& rewards = const_cast<ResourceAchievement*>(GetBoardGoals(RowOf(2800702)).emphasized)->addItems;
+  const List<AddItem> kept = rewards;
+  std::vector<AddItem> lines(2, kept[0]);
+  lines[0].id = 999'999'999;
+  lines[0].count = 77;
+  rewards = lines;
+  OpenLink("Popup_Board_F2:2800702");
+  const std::string counts = TextOf("Emphasize/Rewards");
+  rewards = kept;
+  EXPECT_NE(counts.find(std::to_string(kept[0].count)), counts.npos);
+  EXPECT_EQ(counts.find("77"), counts.npos);
+}
+
 TEST(Events, ABoardClosesAtItsEndAlsoWhenGoalsBeginAnewThen) {
   Session game({.at = "2027-04-30 23:59"});
   OpenLink("Popup_Board_F2:2800706");
@@ -612,6 +628,15 @@ TEST(Events, TheInvitationCopiesItsSetting) {
   TapOn("Popup_EventFriendInvite/Button~Copy link");
   EXPECT_EQ(PlatformManager::GetClipboard(), "value");
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+TEST(Events, MusicThatNoTableHasLeavesTheScenesOwnOn) {
+  Session game;
+  auto& music = const_cast<ResourceItem&>(RowOf(2800100)).BGM;
+  const auto kept = std::exchange(music, "in no table");
+  OpenLink("Popup_EventRoulette:2800100");
+  music = kept;
+  EXPECT_TRUE(IsSceneMusicOn());
 }
 
 TEST(Events, TheWheelCountsDownAndClosesAtItsEnd) {

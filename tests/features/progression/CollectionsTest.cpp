@@ -5,6 +5,7 @@
 #include "features/progression/collections/CollectionParts.h"
 #include "features/progression/idle/IdleRules.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Maps.h"
 #include "server/Subjects.h"
 #include "server/accounts.pb.h"
@@ -120,6 +121,19 @@ TEST(Book, ASetGivesByItsOwnedTitlesAndTheirPrefixes) {
   Use(2900610, 1);
   EXPECT_FLOAT_EQ(StatOf(UnitStat::HP_PERCENT), health + 3 + 1);
   EXPECT_EQ(StatOf(UnitStat::ATTACK_PERCENT), attack);  // needs the fourth title
+}
+
+TEST(Book, APrefixIsChosenAlsoRightAfterTheOneThatIsWorn) {
+  Session game({.as = "veteran+collector"});
+  constexpr int title = 2900401, steadfast = 2900501, relentless = 2900551;
+  Give(relentless, 1);
+  OpenLink("Popup_Conquest_Collection_Monster:" + std::to_string(title));
+  TapOn("Popup_Conquest_Collection_Monster/Views/~Prefixes");
+  for (int prefix : {relentless, relentless, steadfast}) {
+    TapOn("PrefixBox");
+    TapOn("Prefixes/~" + std::string(RowOf(prefix).name));
+  }
+  WaitFor("the last one", [] { return ChosenLook(RecordOf(MyAccount(), title)) == steadfast; });
 }
 
 TEST(Book, TheWikiRemembersTheLevel) {

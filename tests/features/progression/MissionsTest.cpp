@@ -114,8 +114,8 @@ TEST(Missions, GoLeadsToTheFieldExceptOutOfAGame) {
 }
 
 TEST(Missions, OneWithAMapLeadsThereAndBack) {
-  Session game;
-  constexpr int storeYard = 2000400;  // the mission and its map
+  Session game({.line = {.isPlain = true}});  // news comes after the reply
+  constexpr int storeYard = 2000400;          // the mission and its map
   OpenLink("Popup_Mission:1");
   for (auto* offered : GetMissions(true)) {
     if (offered->id == storeYard) break;
@@ -131,6 +131,7 @@ TEST(Missions, OneWithAMapLeadsThereAndBack) {
 
 TEST(Missions, WhatWasLookedAtIsNoLongerNewsButForAPromotion) {
   Session game({.as = "beginner"});
+  RecordOf(MyAccount(), ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER)[0]->id).set_level(1);
   Sees("Mission_NPC/Ready");
   EXPECT_TRUE(Dailies().empty());
   OpenLink("Popup_Mission:1");
@@ -175,7 +176,8 @@ TEST(Missions, APromotionWaitsForTheWeaponsOfItsGrade) {
   ASSERT_FALSE(masters.empty());
   for (int level : {0, 1}) {
     RecordOf(MyAccount(), masters[0]->id).set_level(level);
-    Pass(0.2);
+    Pass(1.5);
+    EXPECT_EQ(IsTabMarked(MissionTab::PROMOTE), level == 1);
     OpenLink("Popup_Mission:3");
     Sees(level == 0 ? "Card/Blocked" : "Card/Goals");
     EXPECT_EQ(Agrees<network::StartAchievement>(GetPromotion()->id), level == 1);

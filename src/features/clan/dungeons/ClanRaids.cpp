@@ -58,9 +58,6 @@ class Popup_JoinClan2ndEvent : public Popup_JoinRaidGodRoom {
     sliderProgress->Set(goal ? Ratio(float(clanvars(goal->param1)), float(goal->completeParam1)) : 0);
   }
 
-  void HandleEvent(const GameEvent& event) override {
-    TellsOfLeavingClan(event) ? OnCancel() : Popup_JoinRaidGodRoom::HandleEvent(event);
-  }
   bool CheckPlayable() { return CheckWeeklyLimit(); }
 
  private:
@@ -106,9 +103,6 @@ class ClanRaidScreen : public Popup_JoinRaidGodRoom {
     CountDown();
   }
 
-  void HandleEvent(const GameEvent& event) override {
-    if (TellsOfLeavingClan(event)) OnCancel();
-  }
   void LateUpdate() override {
     if (Utility::Renew(hour, CurrentHour())) Redraw();  // raids rest at the end of the week
   }

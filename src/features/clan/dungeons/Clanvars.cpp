@@ -13,8 +13,3 @@ void Clanvars::Renew(UIPopup* owner, std::function<void()> worked, std::function
   };
   ::Load(owner, request, answered, {.failed = std::move(failed), .withLoading = withLoading});
 }
-
-bool TellsOfLeavingClan(const GameEvent& event) {
-  const bool isAboutClan = event.type == GameEventType::UPDATE_MY_CLAN || event.type == GameEventType::MY_CLAN_UPDATED;
-  return isAboutClan && MyPlayer::Get()->Public().clan_id() == 0;
-}

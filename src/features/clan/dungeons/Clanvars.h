@@ -16,6 +16,3 @@ struct Clanvars {
   void Renew(
       UIPopup* owner, std::function<void()> worked = [] {}, std::function<void()> failed = {}, bool withLoading = true);
 };
-
-// For screens that only members have a use for
-bool TellsOfLeavingClan(const GameEvent& event);

@@ -18,6 +18,16 @@
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/popups/Popup_Text.h"
 
+// In a sentence: "Attack +1%, Health" and "+1%"
+static OptionText InOneLine(OptionText text) {
+  for (size_t end; (end = text.name.find('\n')) != std::string::npos;) {
+    const size_t valueEnd = text.value.find('\n');
+    text.name.replace(end, 1, " " + text.value.substr(0, valueEnd) + ", ");
+    text.value.erase(0, valueEnd + 1);
+  }
+  return text;
+}
+
 // Re-rolls one option of an item and lets the player take the result or not; unlocks further ones. The result under
 // review is read from the ticket's record.
 class Popup_EquipmentSubOptionChange : public ItemScreen {
@@ -172,8 +182,8 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   void OnReroll(std::optional<OptionSlot> target = {}, Ref<UIPopup> chooser = {}) {
     if (!target && MyPlayer::Get()->GetItemCount(Row().rerollUtilityID.Get(1)) < Row().rerollCost)
       return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
-    const OptionText now = DescribeOption(Row(), Selected()),
-                     wished = target ? DescribeChoice(Row(), *target, true) : OptionText();
+    const OptionText now = InOneLine(DescribeOption(Row(), Selected())),
+                     wished = target ? InOneLine(DescribeChoice(Row(), *target, true)) : OptionText();
     const std::string key = std::string("Popup_EquipmentSubOptionChange_") + (target ? "Target" : "") + "Warning";
     const std::string question = Selected().kind == OptionSlot::WEAPON_SKILL
                                      ? L(key + "_Weapon", now.name, wished.name)

@@ -255,7 +255,7 @@ class Popup_Event_SummerFarm : public UIPopup, public IGoodsViewer {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     resEvent = GetLinkedEvent(tokens);
     resPoint = resEvent ? GetEventPointItem(*resEvent) : nullptr;
-    if (resPoint && !resEvent->BGM.empty()) PlayMusic(resEvent->BGM);
+    if (resPoint) PlayPopupMusic(resEvent->BGM);
   }
 
   void Started() override {

@@ -26,7 +26,7 @@ class Popup_EventRoulette : public UIPopup {
       const ResourceItem* child = ResourceItem::Get(id);
       if (child && child->type == ItemType::RECIPE) recipes.push_back(child);
     }
-    if (!resEvent->BGM.empty()) PlayMusic(resEvent->BGM);
+    PlayPopupMusic(resEvent->BGM);
   }
 
   void Started() override {

@@ -59,13 +59,15 @@ void GoalRow::Show(const ResourceAchievement& goal, const GoalView& view) {
 }
 
 void GoalRow::ShowRewards(const ResourceAchievement& goal, const GoalView& view, const std::function<void()>& take) {
-  rewards->Show(goal.addItems | std::views::take(view.mostRewards));
+  std::vector<Reward> shown;
+  for (const AddItem& line : goal.addItems | std::views::take(view.mostRewards))
+    shown.emplace_back(line).countText = Utility::SFormat(view.count, line.count);
+  rewards->Show(std::move(shown));
   rewards->ShowTaken(MyPlayer::Get()->IsAchievementGotReward(goal.id));
-  for (size_t i = 0; i < rewards->Cells().size(); i++) {
-    Cell_Item& cell = *rewards->Cells()[i];
-    cell.RefreshCountText(Utility::SFormat(view.count, goal.addItems[i].count)).ShowSelected(bool(take));
-    cell.bt->transition = bool(take);
-    if (take) cell.bt->SetOnClick(this, take);
+  for (const Ref<Cell_Item>& cell : rewards->Cells()) {
+    cell->ShowSelected(bool(take));
+    cell->bt->transition = bool(take);
+    if (take) cell->bt->SetOnClick(this, take);
   }
   if (!take && !hasButton) rewards->ExplainInWords();
 }

@@ -216,7 +216,6 @@ class Popup_Conquest_Collection_Monster : public UIPopup {
   void OnSelectedPrefix() { panelTablePrefix->SetActive(true); }
 
   void OnPrefix(int prefixID) {
-    if (IsAsking(this)) return;
     selectedPrefixItemID = prefixID;
     panelTablePrefix->SetActive(false);
     Redraw();

@@ -50,7 +50,7 @@ class Popup_RealmNode : public UIPopup {
 
   void Activated() override {
     UIPopup::Activated();
-    PlayMusic("BGM_RealmNode");
+    PlayPopupMusic("BGM_RealmNode");
   }
 
   void Deactivated() override {
