@@ -929,7 +929,7 @@ TEST(Draws, ShowTheHighestGradeFirst) {
   for (size_t i = 0; i < cards.size(); i++) cards[i].set_data_id(std::array{COIN, pinwheel, emberPinwheel}[i]);
   ShowGachaResult(Item(tenWeapons), ToPointers(cards), true);
   Sees("Popup_GachaResult/Exit");
-  TapOn("Popup_GachaResult/Card");
+  TapOn("Popup_GachaResult/Best");
   Sees("Popup_ItemTooltip/~Ember Pinwheel");
 }
 
