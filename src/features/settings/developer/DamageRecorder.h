@@ -15,9 +15,12 @@ struct DebugItem {
   double value = 0;
 };
 
+ENUM(RecordedKind, Dealt, Taken, Healed)
+
 class DamageRecorder {
  public:
-  enum Kind { Dealt, Taken, Healed };
+  using Kind = RecordedKind;
+  using enum RecordedKind;
   static constexpr int ownUnits = 5;  // the player's, two pets that support, two that fight
 
   static DamageRecorder& Get();
