@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Enum.h"
 #include "net/messages/Names.h"
 
 struct DebugItem {
