@@ -360,6 +360,20 @@ TEST_F(ScrollTest, WhoStopsItWhileItGlidesPressesNothing) {
   }
 }
 
+TEST_F(ScrollTest, ThumbsMaySwipeInTurn) {
+  ScrollRectEx* view = MakeView({400, 3000});
+  Pass();
+  MoveFinger(TouchPhase::Began, {-150, 0}, 0);
+  MoveFinger(TouchPhase::Held, {-150, 60}, 0);
+  MoveFinger(TouchPhase::Began, {150, 0}, 1);
+  MoveFinger(TouchPhase::Held, {150, 30}, 1);
+  MoveFinger(TouchPhase::Ended, {-150, 60}, 0);
+  const float before = view->content->Position().y;
+  MoveFinger(TouchPhase::Held, {150, 130}, 1);
+  EXPECT_NEAR(view->content->Position().y - before, 100, 1);
+  MoveFinger(TouchPhase::Ended, {150, 130}, 1);
+}
+
 TEST_F(ScrollTest, TwoFingersKeepWhatTheyHold) {
   auto* view = MakeView<CustomPinchZoomScroller>({2000, 3000});
   auto* button = Make<Button>("button", {-100, 400, 200, 200}, view->content.Get());

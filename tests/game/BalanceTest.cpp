@@ -5,6 +5,7 @@
 
 #include <fstream>
 
+#include "game/autoplay/SocialSteps.h"
 #include "game/tour/Hours.h"
 #include "game/tour/Hunts.h"
 #include "game/tour/Maps.h"
@@ -22,6 +23,10 @@ void ExpectBalance(const Bout& bout) {
 }
 TEST_P(Balance, AFightAsksForThePlayer) { ExpectBalance({GetParam()}); }
 TEST_P(BalanceOfModes, AFightAsksForThePlayer) { ExpectBalance({GetParam()}); }
+TEST(BalanceOfDuels, AResidentIsARival) {
+  ExpectBalance({.mapID = duelYard, .hero = Hero::SETTLED, .level = 60});
+  ExpectBalance({.mapID = duelYard, .hero = Hero::PLAIN, .level = 22});
+}
 
 constexpr int keeperOfHours = 2001052, frostback = 2000123, abyssOfInk = 2100101, whiteSaddle = 2000122,
               inkwellsWrath = 2001073, lastOfRealm = 2100513;

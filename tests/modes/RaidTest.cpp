@@ -399,6 +399,7 @@ TEST(Raid, EachWayOutOfAPaidFightAsksFirst) {
          TapOn("Popup_JoinWindGodRoom/Play");
        }},
       {"a field", [] { QuickMove::JoinRoom(*ResourceMap::Get(reedBank)); }},
+      {"a town", [] { QuickMove::JoinRoom(*ResourceMap::Get(MapIDs::LOBBY), {.isForce = true}); }},
       {"one of its rooms", [] { QuickMove::JoinRoom(*ResourceMap::Get(reedBank), {.id = 1}); }},
       {"the exit", [] { TapOn("Panel_ModeManagerCommon/Exit"); }},
   };

@@ -14,6 +14,7 @@
 #include "rules/Items.h"
 #include "rules/Shots.h"
 #include "server/LocalServers.h"
+#include "server/accounts.pb.h"
 #include "server/edge/Fight.h"
 #include "server/edge/Habits.h"
 #include "server/edge/RoomRun.h"
@@ -23,6 +24,13 @@
 #include "server/world/social/Social.h"
 
 using Utility::GetRandomRange;
+
+// Of one throw, on somebody who stands in its way
+static int HitsOf(const network::TItem* weapon, int skillID) {
+  if (!weapon) return 1;
+  const float each = ResourceSkill::Get(skillID)->param1.Get(std::max(weapon->level(), 1)) / 100;
+  return std::max(int(Ratio(UseOf(*weapon).force, each)), 1);
+}
 
 static int ShotsOf(const EdgeUnit& thrower, const network::TItem* weapon, int skillID) {
   const int level = weapon ? std::max(weapon->level(), 1) : 1;
@@ -112,7 +120,7 @@ void Resident::Throw(const Weapon& weapon, EdgeUnit& foe) {
     if (!thrower || !thrower->player || !target || target->record->dead() || Distance(target->position, aim) > width)
       return;
     const network::TItem* item = thrower->player->Me().FindItem(weapon.itemID);
-    const int shots = target->IsMonster() ? ShotsOf(*thrower, item, weapon.skillID) : 1;  // players dodge the others
+    const int shots = target->IsMonster() ? ShotsOf(*thrower, item, weapon.skillID) : HitsOf(item, weapon.skillID);
     for (int i = 0; i < shots && !target->record->dead(); i++) Strike(*room, *thrower, *target, weapon.skillID, item);
   });
 }
@@ -126,7 +134,7 @@ void Resident::DrinkWhenHurt() {
   network::UseEdgeCashItem drink;
   drink.set_data_id(potion);
   drink.set_hash(MakeSecret());
-  account->used[drink.hash()] = potion;
+  (*account->Record().mutable_used_items())[drink.hash()] = potion;
   Ask(drink);
 }
 

@@ -8,7 +8,9 @@
 #include "rules/Dice.h"
 #include "rules/ItemParams.h"
 #include "rules/StatGrowth.h"
+#include "rules/WeaponGrowth.h"
 #include "server/LocalServers.h"
+#include "server/Wayfarer.h"
 #include "server/accounts.pb.h"
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
@@ -68,6 +70,18 @@ void Dress(Account& account) {
   }
 }
 
+// Who has come to the end of the way holds what is found there, as players do whom they meet in duels.
+void Arm(Account& account) {
+  constexpr int endOfTheWay = 57, lastGrades = 5, level = 5;
+  if (LevelOf(account) < endOfTheWay) return;
+  for (const ResourceItem* row : GetVisibleWeapons(lastGrades, awakenGrade)) {
+    network::TItem gift = GiftOf(row->id);
+    gift.set_level(level);
+    Give(account, gift);
+  }
+  TakeBestWeapons(account);
+}
+
 // In place of the one with which everybody begins, whom who lives here since long ago may still have. None that fights:
 // it would take what players hunt.
 void Adopt(Account& account) {
@@ -104,6 +118,7 @@ void MoveIn(LocalServers& servers, const std::string& name, int level) {
     AddExperience(account, ItemIDs::WORLD_EXP, player.private_().max_world_exp() - player.private_().world_exp());
   Dress(account);
   Train(account);
+  Arm(account);
   Adopt(account);
   OnNewResident::Call(account);
   account.Record().clear_achievements();  // nobody will ever look

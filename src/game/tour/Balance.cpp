@@ -13,9 +13,12 @@
 #include "engine/frame/DeviceClock.h"
 #include "engine/stage/Stage.h"
 #include "game/autoplay/Fighter.h"
+#include "game/autoplay/SocialSteps.h"
 #include "game/tour/Raids.h"
+#include "net/Client.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/messages/social.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Parameters.h"
 #include "prefs/GameSettings.h"
@@ -35,6 +38,7 @@
 #include "server/model/Seasons.h"
 #include "server/model/Variables.h"
 #include "server/world/clan/Clans.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
@@ -218,6 +222,28 @@ Fought FightBoss(Fighter fighter) {
   return fight;
 }
 
+// With the resident who comes to the yard
+Fought FightDuel(Fighter fighter) {
+  const EdgeRoom& room = MyServerRoom();
+  auto rival = [&] { return std::ranges::find_if_not(room.Players(), &EdgePlayer::IsPlayed); };
+  WaitFor("company", [&] { return rival() != room.Players().end(); });
+  const EdgeUnit& foe = (*rival())->Unit();
+  EdgeClient::Get().SendPacket(About<network::InviteMakgora>((*rival())->Me().Player().id()));
+  WaitForState(RoomState::PLAYING);
+  const double begun = DeviceTime();
+  Fought duel{};
+  auto isOver = [&] {
+    if (Room::Get()->State() > RoomState::PLAYING) return true;
+    duel.health = HealthLeft();
+    duel.dealt = int(100 * (1 - Ratio(double(foe.record->hp()), double(foe.record->max_hp()))));
+    return false;
+  };
+  Fight("the end of the duel", isOver, 2 * minute, fighter);
+  duel.seconds = DeviceTime() - begun;
+  duel.hasWon = room.run->record.winner_team_tag() == Constants::TeamTag::TEAM_AWAY;  // who has challenged
+  return duel;
+}
+
 void AwaitResidents() {
   const EdgeRoom& room = MyServerRoom();
   WaitFor("company", [&] { return std::ssize(room.Players()) == room.place.maxPlayers; });
@@ -230,6 +256,7 @@ Fought FightOnce(const Bout& bout, Fighter fighter, bool keepsDistance, int luck
   if (isHunt) TheServers().options.residentsOut = usualCompany;
   Arrive(bout);
   if (bout.residents > 0) AwaitResidents();
+  if (bout.mapID == duelYard) return FightDuel(fighter);
   return isHunt ? HuntOn(fighter) : FightBoss(fighter);
 }
 
@@ -283,6 +310,21 @@ std::vector<Bout> Bouts() {
   return bouts;
 }
 
+std::vector<Bout> Evening() {
+  constexpr int highestLevel = 60, below = 15;
+  std::vector<Bout> bouts = Bouts();
+  std::erase_if(bouts, [](const Bout& bout) {
+    const bool isAlone = KindOf(*ResourceMap::Get(bout.mapID))->needsFriends && bout.residents == 0;
+    return HeroOf(bout) != Hero::SETTLED || LevelOf(bout) < highestLevel - below || isAlone;
+  });
+  bouts.push_back({duelYard});
+  for (Bout& bout : bouts) {
+    bout.hero = Hero::SETTLED;
+    bout.level = highestLevel;
+  }
+  return bouts;
+}
+
 void BecomeHero(Hero hero, int level) {
   switch (hero) {
     case Hero::PLAIN:
@@ -314,6 +356,7 @@ Fought Watch(const Bout& bout) {
 
 std::string Imbalance(const Bout& bout, const Fought& watching, const Fought& playing) {
   const ResourceMap& map = *ResourceMap::Get(bout.mapID);
+  if (map.id == duelYard) return watching.seconds < 15 || watching.health > 90 ? "the first throws decide it" : "";
   if (map.type == MapType::DUNGEON) {
     if (!watching.hasWon || watching.health < 55) return "nobody can be left alone there";
     if (std::min(watching.lively, playing.lively) < 80) return "one sees too few monsters";
@@ -336,8 +379,12 @@ std::string KeyOf(const Bout& bout) {
 }
 
 Hero HeroOf(const Bout& bout) { return MeantFor(*ResourceMap::Get(bout.mapID), LevelOf(bout)); }
-int LevelOf(const Bout& bout) { return LevelOf(*ResourceMap::Get(bout.mapID), bout.floor); }
+int LevelOf(const Bout& bout) {
+  const int own = LevelOf(*ResourceMap::Get(bout.mapID), bout.floor);
+  return own > 0 ? own : bout.level;  // the yard has none
+}
 const char* HeadingOf(const Bout& bout) {
+  if (bout.level > 0) return "An evening at level 60";
   return bout.residents > 0 ? "Raids that need friends, with residents"
                             : KindOf(*ResourceMap::Get(bout.mapID))->heading;
 }

@@ -23,12 +23,13 @@ struct Fought {
   bool hasWon = false;  // or, on a hunting field, lived
   double seconds = 0;   // that it took, from the boss's coming on
   int health = 0;       // what was left in percent; on a hunting field the least of a minute, on average
-  int dealt = -1;       // of the boss's health, in percent; below 0 when none has come
+  int dealt = -1;       // of the boss's or rival's health, in percent; below 0 when none has come
   int lively = 0;       // on a hunting field: the percentage of seconds with three enemies or more in view,
   int walked = 0;       // and how far one goes in a minute, in the widths of a phone's screen
 };
 
 std::vector<Bout> Bouts();      // as the table has them; needs a Session
+std::vector<Bout> Evening();    // what there is for who has come to the highest level; likewise
 void Arrive(const Bout& bout);  // makes the player of the session one of its level, and takes him there
 Fought PlayWell(const Bout& bout);
 Fought Watch(const Bout& bout);  // in the one of the two automatic modes that does better

@@ -33,6 +33,8 @@ strength:
 Who watches leaves everything to the automatic mode, in the better of its two ways; who plays steps out of marked ground
 and presses skills on the way. The health is what is left at the end, and the time that of the boss, if there is one.
 
+An evening at level 60 is what there is for a settler of the highest level, with a duel against a resident.
+
 On a hunting field, with some residents around, the health is the least of a minute, on average. Beside it stands the
 share of seconds in which at least three monsters are in the free middle of the screen, and how far one walks in a minute,
 in widths of the screen.
@@ -89,8 +91,8 @@ std::string RowOf(const Bout& bout) try {
   const std::string cells =
       IsField(bout) ? FieldCells(watching) + ' ' + FieldCells(playing) : Cells(watching) + ' ' + Cells(playing);
   const std::string problem = Imbalance(bout, watching, playing);
-  return fmt::format("| {} | {} | {} | {} | {}{}{}", KeyOf(bout), NameOf(bout), LevelOf(bout), NameOf(HeroOf(bout)),
-                     cells, problem.empty() ? "" : wrong, problem);
+  return fmt::format("| {} | {} | {} | {} | {}{}{}", KeyOf(bout), NameOf(bout), LevelOf(bout),
+                     NameOf(bout.hero.value_or(HeroOf(bout))), cells, problem.empty() ? "" : wrong, problem);
 } catch (const std::exception& error) {
   return fmt::format("| {} | {} |{}{}", KeyOf(bout), NameOf(bout), wrong, error.what());
 }
@@ -128,6 +130,7 @@ std::vector<Task> TasksFor(const std::vector<std::string>& only) {
   auto isWanted = [&](const std::string& key) { return only.empty() || std::ranges::count(only, key) > 0; };
   std::vector<Bout> bouts = Bouts();
   std::erase_if(bouts, [&](const Bout& bout) { return !isWanted(KeyOf(bout)); });
+  if (isWanted("evening")) std::ranges::copy(Evening(), std::back_inserter(bouts));
   if (isWanted("players")) {
     for (int level : {5, 8, 13, 18, 22, 30, 40, 50, 60}) add(playersHeading, [=] { return PlayersRowOf(level); });
   }

@@ -14,6 +14,7 @@
 #include "net/records/Parameters.h"
 #include "rules/Maps.h"
 #include "shell/GameManager.h"
+#include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
@@ -111,7 +112,8 @@ void Panel_MapDetails::ShowMonsters() {
       const ResourceItem* item = ResourceItem::Get(id);
       if (id != bountyID && !item) continue;
       if (std::ranges::find(found, id) == found.end()) found.push_back(id);
-      text += (item ? std::string(item->name) : L("Bounty")) + " : " + RangeText(amount.min, amount.max) + "\n";
+      text += GetSpriteString(item, "coin") + " " + (item ? std::string(item->name) : L("Bounty")) + " : " +
+              RangeText(amount.min, amount.max) + "\n";
     }
     cell.Find<Image>("Icon")->SetPicture(unit->sprite.Get());
     Explain(*cell.Get<AnimatedButton>(), unit->name, std::string(Utility::Trim(text)));

@@ -69,10 +69,6 @@ void QuickMove::JoinRoom(const ResourceMap& map, RoomEntry how) { Follow(map, ho
 
 // --- Asking the server
 
-static void LeaveThen(const RoomEntry& how, std::function<void()> goOn) {
-  how.isForce ? goOn() : roomHooks.leaveGame(std::move(goOn));
-}
-
 template <class Request>
 static void Send(const Request& request, const RoomEntry& how) {
   auto fail = [how](int) {
@@ -111,11 +107,11 @@ void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
     Send(Creation(map, how), how);
     tellGuides(map.id);
   };
-  WarnAndThen(map, how, [how, create] { LeaveThen(how, create); });
+  WarnAndThen(map, how, [create] { roomHooks.leaveGame(create); });
 }
 
 void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
-  LeaveThen(how, [=] { Join(mapID, mode, how); });
+  roomHooks.leaveGame([=] { Join(mapID, mode, how); });
 }
 
 void QuickMove::Join(int mapID, int mode, const RoomEntry& how) {
@@ -131,7 +127,7 @@ void QuickMove::Join(int mapID, int mode, const RoomEntry& how) {
 }
 
 void QuickMove::JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how) {
-  LeaveThen(how, [=] {
+  roomHooks.leaveGame([=] {
     if (isLoading) return;
     isLoading = true;
     network::JoinRoom request;

@@ -3,7 +3,6 @@
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Rows.h"
 #include "engine/figures/Clips.h"
-#include "engine/input/ScreenChange.h"
 #include "features/shop/draws/DrawRules.h"
 #include "features/shop/draws/Draws.h"
 #include "items/cells/Cell_Item.h"
@@ -68,6 +67,28 @@ class DrawnCard : public Component {
 };
 REGISTER(DrawnCard)
 
+// Its lines are as long as each other, as far as that goes: nine cards are no four, four and one.
+class DrawnGrid : public GridLayoutGroupCenter {
+  FIELDS(GridLayoutGroupCenter)
+ public:
+  Node::Wish WishHeight(float width) override {
+    Balance(width);
+    return Grid::WishHeight(width);
+  }
+  void Arrange() override {
+    Balance(node->LaidRect().width);
+    Grid::Arrange();
+  }
+
+ private:
+  void Balance(float width) {
+    const int count = int(std::ranges::count_if(node->Children(), [](Node* card) { return card->IsActiveSelf(); }));
+    const int most = std::max(int((width + gap.x) / (cell.x + gap.x)), 1), lines = (count + most - 1) / most;
+    columns = lines > 0 ? (count + lines - 1) / lines : 1;
+  }
+};
+REGISTER(DrawnGrid)
+
 // Whose balance shows
 static int CurrencyOf(const ResourceItem& product) {
   constexpr std::pair<int ItemPrices::*, int> currencies[] = {
@@ -83,8 +104,18 @@ static int CurrencyOf(const ResourceItem& product) {
   return ItemIDs::RUBY;
 }
 
+// Pets and skins before what else comes with them, then by grade
+static auto RankIn(Tag kind) {
+  return [kind](const ItemPtr& item) {
+    const ResourceItem& row = *GetData(*item);
+    const bool isWanted = (kind == Tag::SPAWN_PET && row.type == ItemType::PET) ||
+                          (kind == Tag::SPAWN_SKIN && row.type == ItemType::AVATAR);
+    return std::pair(isWanted, row.grade);
+  };
+}
+
 class Popup_GachaResult : public UIPopup {
-  FIELDS(UIPopup, goods, backgrounds, cg, goCard, scroll, btOpenAll, btExit, listRetry)
+  FIELDS(UIPopup, goods, backgrounds, cg, goCard, best, scroll, btOpenAll, btExit, listRetry)
   ACTIONS(OnSkip, OnOpenAll, OnExit)
  public:
   void Initialize(const ResourceItem& product, ItemList drawn, bool skip, OwnedCall<const ResourceItem*> closed) {
@@ -94,10 +125,7 @@ class Popup_GachaResult : public UIPopup {
     isSkipping = skip;
     onClose = std::move(closed);
     std::erase_if(items, [](const ItemPtr& item) { return !GetData(*item); });
-    auto rank = [this](const ItemPtr& item) {
-      return std::pair(kind == Tag::SPAWN_PET && GetData(*item)->type == ItemType::PET, GetData(*item)->grade);
-    };
-    if (kind != Tag::SPAWN_SKIN) std::ranges::stable_sort(items, std::greater(), rank);
+    if (kind != Tag::SPAWN_SKIN) std::ranges::stable_sort(items, std::greater(), RankIn(kind));
 
     goods->inFull = CurrencyOf(product) == ItemIDs::RUBY;
     goods->RefreshGoods({CurrencyOf(product)});
@@ -128,7 +156,11 @@ class Popup_GachaResult : public UIPopup {
  private:
   Routine Reveal() {
     co_await FadeTo(cg.Get(), 1, isSkipping && kind != Tag::SPAWN_PET ? 0 : 0.3f);
-    for (size_t i = 0; i < items.size(); i++) cards.emplace_back(goCard->Clone()->Get<DrawnCard>());
+    const auto foremost = std::ranges::max_element(items, {}, RankIn(kind));
+    for (auto item = items.begin(); item != items.end(); ++item)
+      cards.emplace_back(item == foremost ? best.Get() : goCard->Clone()->Get<DrawnCard>());
+    best->node->SetActive(!items.empty());
+    scroll->node->SetActive(items.size() > 1);
     for (size_t i = 0; i < items.size(); i++) {
       DrawnCard* card = cards[i].Get();
       card->Deal(kind, *items[i]);
@@ -169,7 +201,6 @@ class Popup_GachaResult : public UIPopup {
 
   void Finish() {
     closable = true;
-    ScreenHasChanged();  // its buttons lie where those of the altar were
     btOpenAll->node->SetActive(false);
     btExit->node->SetActive(true);
     int64_t extra = -resItem->exp;
@@ -181,6 +212,7 @@ class Popup_GachaResult : public UIPopup {
     for (int id : resItem->gachaRetryItemIds) {
       if (const ResourceItem* product = ResourceItem::Get(id)) products.push_back(product);
     }
+    listRetry->node->SetActive(!products.empty());
     listRetry->node->SetScale(products.size() < 3 ? 1 : 0.8f);
     listRetry->Initialize(products, [&](const ResourceItem* const& product, AnimatedButton& button) {
       ShowDrawProduct(*button.node, *product);
@@ -214,6 +246,7 @@ class Popup_GachaResult : public UIPopup {
   Ref<GoodsStrip> goods;
   std::vector<Ref<Node>> backgrounds;  // as the altars' tabs
   Ref<Node> cg, goCard;
+  Ref<DrawnCard> best;  // stands before the others
   Ref<ScrollRectEx> scroll;
   Ref<AnimatedButton> btOpenAll, btExit;
   Ref<GameObjectGenerator> listRetry;
