@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <filesystem>
 #include <list>
-#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -46,9 +45,6 @@ class Account final : public Owner {
 
   network::TPlayer AsSeenByOthers();
   bool IsPassingBy() const;  // has stayed no longer than for a first look around
-
-  // Items used on the world server that are still to take effect on the edge server, by the proof of it.
-  std::map<std::string, int> used;
 
   // What hunting fields have left for this player: edge/Nests.cpp. In the system's time
   float rewardsLeft = 0;

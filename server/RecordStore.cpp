@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "engine/files/Content.h"
 #include "engine/files/OutputFile.h"
 
 namespace fs = std::filesystem;
@@ -116,6 +117,17 @@ RecordStore::Stored ReadAroundDamage(sqlite3* file) {
   return readable;
 }
 
+// The first bytes say how to read the file, and are those of any other one.
+void MendBeginning(const std::string& name, const fs::path& sound) {
+  constexpr size_t title = 16, pages = 28, size = 64, writer = 96, header = 100;
+  const std::string damaged = ReadFile(name).value_or("").substr(0, header);
+  std::string begin = ReadFile(sound).value_or("").substr(0, header);
+  const bool isOne = damaged.size() == header && damaged.substr(writer) == begin.substr(std::min(writer, begin.size()));
+  if (!isOne || damaged.starts_with(begin.substr(0, title))) return;
+  begin.replace(pages, 4, 4, '\0');  // as many as there are
+  OutputFile(name, 0).Write(begin.substr(0, size));
+}
+
 void Rename(const std::string& file, const std::string& name) {
   for (const char* part : {"-wal", "-shm", ""}) {  // the last is the one that matters
     std::error_code isMissing;
@@ -182,6 +194,7 @@ bool RecordStore::Open(const fs::path& name) try {
 // From the damaged file into an empty one, in one step: a start that is killed meanwhile is followed by one that does
 // it again.
 void RecordStore::TakeOver() {
+  MendBeginning(mending, path);
   Open(mending);
   stored = ReadAroundDamage(file.get());
   LogError("{} was damaged; it is kept as {}, and {} accounts go on", path.native(), damaged,

@@ -24,6 +24,7 @@
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Words.h"
+#include "server/accounts.pb.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/FocusHunt.h"
@@ -378,11 +379,13 @@ void TakeBatch(EdgePlayer& me, const network::PackedUnitPackets& batch) {
 void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
   if (request.data_id() == ItemIDs::FOCUS_HUNT_TIME_HISTORY) return ToggleFocusHunt(me);
   constexpr int healing = 1020;  // the skill whose numbers it shows
-  auto proof = me.Me().used.extract(request.hash());
+  auto& used = *me.Me().Record().mutable_used_items();
+  const auto proof = used.find(request.hash());
+  const bool isPaidFor = proof != used.end() && proof->second == request.data_id();
+  if (proof != used.end()) used.erase(proof);
   EdgeUnit& unit = me.Unit();
   network::TUnit& record = *unit.record;
   const ResourceItem* item = ResourceItem::Get(request.data_id());
-  const bool isPaidFor = !proof.empty() && proof.mapped() == request.data_id();
   if (item && record.dead() && isPaidFor) Give(me.Me(), item->id);  // who falls meanwhile has it back
   if (!item || record.dead()) return;
   if (item->ContainsTag(Tag::AD_SHOP) && item->buyable && item->maxCount > 0) {  // an advert has paid for it

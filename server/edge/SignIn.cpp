@@ -47,9 +47,10 @@ void TellWhatWasMissed(EdgePlayer& me) {
   });
 }
 
-// What was paid for on the world server, and whose proof was lost with a line.
+// What was paid for on the world server, and whose proof was lost with a line or with the servers.
 void ReturnUnused(Account& account) {
-  for (const auto& [proof, dataID] : std::exchange(account.used, {})) Give(account, dataID);
+  const auto used = std::exchange(*account.Record().mutable_used_items(), {});
+  for (const auto& [proof, dataID] : used) Give(account, dataID);
 }
 
 // Whose line to this server came back first has not heard yet that the game goes on with another device.

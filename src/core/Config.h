@@ -57,6 +57,6 @@ constexpr const char* GetOS() { return "android"; }  // as the servers know the 
 // Digits and dots only. The local servers take programs with the same first two numbers: raise the second one whenever
 // a screen, a table or a server needs a class, a field or a message that the program before has not.
 namespace CurrentBundleVersion {
-constexpr const char* version = "1.2.0";
-int Fitting();  // 1.2.7 is 1002000, the oldest that fits
+constexpr const char* version = "1.3.0";
+int Fitting();  // 1.3.7 is 1003000, the oldest that fits
 }  // namespace CurrentBundleVersion

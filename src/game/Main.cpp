@@ -1,3 +1,4 @@
+#include <SDL_messagebox.h>
 #include <fmt/format.h>
 #include <unistd.h>
 
@@ -157,10 +158,15 @@ Routine EnterAsPrepared() {
 }
 
 // False when another game has the player's folder: they would write over each other's files, and a guest's account
-// would be lost.
-bool ClaimFolder() try {
+// would be lost. There is no window yet that could tell.
+bool ClaimFolder(const ProgramOptions& program) try {
   static OutputFile claim(UserFolder() / "lock", 0);
-  return claim.Lock();
+  if (claim.Lock()) return true;
+  const std::string why =
+      fmt::format("It runs already. For another player, start it with --user FOLDER. ({})", UserFolder().native());
+  LogError("{}", why);
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, program.title.c_str(), why.c_str(), nullptr);
+  return false;
 } catch (const std::system_error&) {
   return true;  // one can play with a full disk
 }
@@ -169,10 +175,8 @@ int Play(Arguments arguments, bool showsGallery) {
   HoldDeviceTime();
   if (arguments.size) std::tie(arguments.program.width, arguments.program.height) = *arguments.size;
   if (!Guard("the game", "choosing its folder", [&] { ChooseFolders(arguments.program); })) return 1;
-  if (!ClaimFolder()) {
-    LogError("{} is in use by another game", UserFolder().native());
-    return 1;
-  }
+  const bool isOnlyLook = showsGallery || !arguments.map.empty();
+  if (!isOnlyLook && !ClaimFolder(arguments.program)) return 1;
   if (!arguments.servers.empty()) {
     std::vector<std::string> options;
     if (arguments.as) options.insert(options.end(), {"--as", *arguments.as});

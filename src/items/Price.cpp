@@ -8,7 +8,6 @@
 #include "engine/elements/Surface.h"
 #include "items/cells/Cell_Cost.h"
 #include "platform/Services.h"
-#include "rules/Offers.h"
 #include "ui/GlobalData.h"
 #include "ui/texts/GameTexts.h"
 
@@ -67,7 +66,7 @@ void Draw(std::string_view text, const Picture* icon, Label* txtPrice, Image* im
 }  // namespace
 
 PriceInfo GetPriceInfo(const ResourceItem& offer, const PriceOptions& options) {
-  const Price price = PriceOf(offer, {options.price, options.cashPrice, options.rozurPrice});
+  const Price price = PriceOf(offer, options.monies);
   switch (price.kind) {
     case Price::CURRENCY:
     case Price::MATERIAL:

@@ -9,6 +9,8 @@
 #include <cstdint>
 #include <string>
 
+#include "rules/Offers.h"
+
 class Image;
 class Label;
 class Node;
@@ -16,8 +18,7 @@ struct Picture;
 struct ResourceItem;
 
 struct PriceOptions {
-  int64_t price = -1;  // these three take the place of the row's own
-  int cashPrice = -1, rozurPrice = -1;
+  Monies monies;            // those that are given take the place of the row's own
   int count = -1;           // how many are bought
   bool useStrings = false;  // gold, rubies and rozur in words: "500 rubies"
 };

@@ -60,14 +60,15 @@ void SignOut(LoginType type) {
 
 LoginType StoredLoginType() { return LoginType(Preferences().GetInt(Key::LOGIN_TYPE, int(LoginType::NONE))); }
 
+// The type and the last account lie in two files, and the program may end between them: a guest's own id comes first,
+// or a provider's account would pass for the guest's and be written over it.
 std::string StoredAccount(LoginType type) {
   if (type == LoginType::NONE) return "";
-  std::string last = type == StoredLoginType() ? Secrets().Get(Key::SNS_ID) : "";
-  return last.empty() && type == LoginType::GUEST ? Secrets().Get(Key::GUEST_SNS_ID) : last;
+  std::string guest = type == LoginType::GUEST ? Secrets().Get(Key::GUEST_SNS_ID) : "";
+  return guest.empty() && type == StoredLoginType() ? Secrets().Get(Key::SNS_ID) : guest;
 }
 
-// The type and the account lie in two files. At no moment does one stand beside another's, even if the program ends
-// here: the next start would take a provider's account for the guest's own, and write it over that.
+// At no moment does a type stand beside another one's account, even if the program ends here.
 void StoreAccount(LoginType type, const std::string& accountID) {
   if (type == LoginType::GUEST) Secrets().Set(Key::GUEST_SNS_ID, accountID);
   if (type != StoredLoginType()) ForgetAccount();

@@ -8,6 +8,7 @@ struct StoreProduct {
   std::string name;  // for the player
   bool isSubscription = false;
   int realPrice = 0;  // see core/RealPrice.h: for a store without a price list of its own
+  bool operator==(const StoreProduct&) const = default;
 };
 
 struct StoreOffer {

@@ -67,6 +67,13 @@ Verdict IsPassOpen(const Owner& owner, const ResourceItem& offer, DateTime now) 
   return HasGoalFor(owner, *pass);
 }
 
+// The pass itself is its first paid track, its child the second.
+bool IsOpenTrack(const Owner& owner, const ResourceItem& offer) {
+  const ResourceItem* pass = IsPass(offer) ? &offer : ResourceItem::Get(offer.parentID);
+  const network::TItem* own = pass && IsPass(*pass) ? owner.ItemRecord(pass->id) : nullptr;
+  return own && HasTrack(*own, pass == &offer ? 1 : 2);
+}
+
 // The permit for a road opens rewards. Once all of them are taken there is nothing left to pay for.
 Verdict HasRewardsLeft(const Owner& owner, const ResourceItem& offer) {
   const ResourceItem* road = ResourceItem::Get(offer.parentID);
@@ -204,13 +211,16 @@ Verdict HasNothingInstead(const Owner& owner, const ResourceItem& offer) {
   return {StatusCode::NOT_BUYABLE, L("Item_DisableIfOwned", owned ? owned->name : "")};
 }
 
+Verdict OpensRewards(const Owner& owner, const ResourceItem& offer) {
+  if (IsOpenTrack(owner, offer)) return {StatusCode::NOT_BUYABLE, "Popup_GamePass_Track_AlreadyActivated"};
+  return HasRewardsLeft(owner, offer);
+}
+
 // In the words that a cell shows: what is asked for last counts most.
 Verdict IsForSaleTo(const Owner& owner, const ResourceItem& offer, DateTime now, int count) {
   auto owns = [&](int dataID) { return dataID != 0 && AmountOf(owner, dataID) > 0; };
   const bool isOnlyOnce = offer.ContainsTag(Tag::ONLY_ONCE) || (IsRecipeOffer(offer) && offer.maxCount == 1);
-  const network::TItem* own = owner.ItemRecord(offer.id);
-  const bool isOpenPass = IsPass(offer) && own && HasTrack(*own, 1);
-  if ((isOnlyOnce && owns(offer.id)) || isOpenPass) return {StatusCode::NOT_BUYABLE, "Item_OnlyOnce"};
+  if ((isOnlyOnce && owns(offer.id)) || IsOpenTrack(owner, offer)) return {StatusCode::NOT_BUYABLE, "Item_OnlyOnce"};
   if (Verdict verdict = HasGoalFor(owner, offer); !verdict) return verdict;
   if (Verdict verdict = IsPassOpen(owner, offer, now); !verdict) return verdict;
   if (Verdict verdict = HasRewardsLeft(owner, offer); !verdict) return verdict;

@@ -20,6 +20,7 @@ struct Price {
 struct Monies {
   int64_t price = -1;  // gold
   int cashPrice = -1, rozurPrice = -1;
+  bool operator==(const Monies&) const = default;
 };
 // A row may have many prices: tickets and tokens come first, then real money, rubies, gold and rozur. Of these three,
 // what is `given` takes the place of the row's own.
@@ -50,6 +51,8 @@ Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int 
 // The two halves of that: by the offer itself, and by what the player has instead of it.
 Verdict IsForSaleTo(const Owner& owner, const ResourceItem& offer, DateTime now, int count = 1);
 Verdict HasNothingInstead(const Owner& owner, const ResourceItem& offer);
+// Whether paying for a track of a pass or road brings anything. What is no track always does.
+Verdict OpensRewards(const Owner& owner, const ResourceItem& offer);
 
 // It is bought as it is, such as a box or a weapon, and not for what it holds.
 bool IsKeptAsItIs(const ResourceItem& offer);

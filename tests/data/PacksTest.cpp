@@ -169,6 +169,8 @@ TEST_F(Packs, BringWhatWasPackedAndThenOnlyWhatChanged) {
   EXPECT_EQ(FindPicture("hero")->size, (Vec2{30, 20}));
   EXPECT_TRUE(ReadContent("units/hero.bin") == Noise(200000));
 
+  const PreferenceStore onDisk(UserFolder() / "preferences.json");  // where the game finds it that ends now
+  EXPECT_NE(onDisk.GetText(std::string(AssetBundleRef::hashKey) + "Maps"), "");
   EXPECT_EQ(Start(), "ready");
   EXPECT_THAT(asked, IsEmpty());
   EXPECT_EQ(scene->asked, 0u);

@@ -7,6 +7,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "features/progression/conversations/Conversations.h"
+#include "game/autoplay/Elements.h"
 #include "game/autoplay/LayoutFaults.h"
 #include "game/autoplay/Samples.h"
 #include "game/autoplay/ShownPrices.h"
@@ -156,24 +157,32 @@ TEST(Screens, NoticesThatComeAtOnceCanAllBeRead) {
   }
 }
 
-// Each for a veteran of its own, since a sample may play its way there. Links come from tables and servers too.
+// Each for a veteran of its own, since a sample may play its way there. What a clan buys is bought by its master. Links
+// come from tables and servers too.
 static void OpenEveryEighth(size_t first) {
   constexpr Borders edge{.top = 90, .bottom = 36};  // of a phone with a camera in it
   std::vector<std::string> screens = (Session(), AllScreens());
   EXPECT_GT(screens.size(), 20u);
   for (size_t i = first; i < screens.size(); i += 8) {
     EXPECT_NO_THROW({
-      Session game;
+      const bool isOfClan = screens[i].find("Clan") != std::string::npos;
+      Session game({.as = isOfClan ? "veteran+clanMaster" : "veteran"});
       SetScreen(smallestCanvas, edge);
       LogInfo("Opening {}", screens[i]);  // so that a crash has a name
       const float pace = Time().scale;
       OpenSample(screens[i]);
       Pass(0.5);
-      const ShownPrices prices = TryShownPrices();
-      for (const std::string& fault : prices.wrong) ADD_FAILURE() << screens[i] << ": " << fault;
-      EXPECT_TRUE(prices.bought > 0 || !prices.hasCount) << screens[i] << ": nothing can be bought in its SAMPLE";
       for (const std::string& fault : LayoutFaults())
         EXPECT_FALSE(fault.starts_with("under") || fault.starts_with("deaf")) << screens[i] << " " << fault;
+      ShownPrices all;
+      OnEachPage([&] {
+        Pass(0.5);
+        const ShownPrices prices = TryShownPrices();
+        for (const std::string& fault : prices.wrong) ADD_FAILURE() << screens[i] << ": " << fault;
+        all.hasCount |= prices.hasCount;
+        all.bought += prices.bought;
+      });
+      EXPECT_TRUE(all.bought > 0 || !all.hasCount) << screens[i] << ": nothing can be bought in its SAMPLE";
       CloseScreens();
       EXPECT_TRUE(IsSceneMusicOn() && Time().scale == pace) << screens[i] << " leaves its music or its pace behind";
       for (const char* nonsense : {"", ":", ":x:y:z", ":0:0", ":-2147483648:-1", ":99999999999999999999:2147483647"}) {

@@ -57,6 +57,13 @@ TEST_F(SignInTest, GuestKeepsTheAccountWhateverElseIsTried) {
   EXPECT_EQ(StoredAccount(LoginType::FACEBOOK), "FB_12");
 }
 
+// As a program leaves them that ends in the moment of a change, or whose disk took one of two files.
+TEST_F(SignInTest, AProvidersAccountNeverPassesForTheGuests) {
+  StoreAccount(LoginType::GUEST, "guest-7");
+  Secrets().Set(Constants::Key::SNS_ID, "FB_12");
+  EXPECT_EQ(StoredAccount(StoredLoginType()), "guest-7");
+}
+
 TEST_F(SignInTest, AsksOnlyWhomTheProviderDoesNotKnow) {
   facebook->current = {.userID = "5"};
   facebook->answer = {.userID = "6"};

@@ -260,8 +260,9 @@ TEST_F(Fights, APotionHealsByItsRowOnceItWasPaidFor) {
     edge->Next([](auto&) { return false; }, 0.1);
     EXPECT_NEAR(unit.hp(), isForged ? 1 : 11 + unit.max_hp() / 2, 4) << "a little comes back by itself";
   }
+  Restart();
   edge = EnterTown();
-  EXPECT_EQ(Count(tonic), 1) << "what had no effect comes back with the line";
+  EXPECT_EQ(Count(tonic), 1) << "what had no effect comes back with the line, also to new servers";
 }
 
 TEST_F(Fights, APotionHealsOnceAndWhoFallsMeanwhileKeepsIt) {

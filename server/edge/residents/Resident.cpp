@@ -14,6 +14,7 @@
 #include "rules/Items.h"
 #include "rules/Shots.h"
 #include "server/LocalServers.h"
+#include "server/accounts.pb.h"
 #include "server/edge/Fight.h"
 #include "server/edge/Habits.h"
 #include "server/edge/RoomRun.h"
@@ -133,7 +134,7 @@ void Resident::DrinkWhenHurt() {
   network::UseEdgeCashItem drink;
   drink.set_data_id(potion);
   drink.set_hash(MakeSecret());
-  account->used[drink.hash()] = potion;
+  (*account->Record().mutable_used_items())[drink.hash()] = potion;
   Ask(drink);
 }
 

@@ -38,7 +38,7 @@ void Spin(Crafting& spin) {
   Gifts prizes = Draw(spin.me, WheelOf(spin.row).Values(), spin.request.cnt());
   AddLuck(spin.me, event, prizes);
   spin.Show(Give(spin.me, prizes));
-  AddEventPoints(spin.me, event, PointsOfSpin(spin.row) * spin.request.cnt());
+  AddEventPoints(spin.me, event, Saturate<int>(int64_t(PointsOfSpin(spin.row)) * spin.request.cnt()));
 }
 
 // --- The cards: the Param1 of a prize is the points

@@ -1,4 +1,5 @@
 #include "data/ResourceItem.h"
+#include "server/accounts.pb.h"
 #include "server/world/items/Requests.h"
 
 constexpr int putIntoSlot = 1, takeFromSlot = 2;
@@ -10,7 +11,7 @@ static void Drink(Using& use) {
   use.Show(Give(use.me, use.row.addItems, count));
   if (!use.request.request_hash()) return;
   use.result.set_hash(MakeSecret());
-  use.me.used[use.result.hash()] = use.row.id;
+  (*use.me.Record().mutable_used_items())[use.result.hash()] = use.row.id;
 }
 
 static void SetQuickSlot(Using& use) {

@@ -37,10 +37,12 @@ void CountPurchase(Account& account, const ResourceItem& offer, int count) {
 }
 
 // The money is taken, and a receipt may come days late: it is delivered whatever the row says by then. What goes on
-// giving goes by the count.
+// giving goes by the count. Only what would bring nothing is refused: that receipt stays good, for the next month's
+// pass or for the store, which gives back what nobody has confirmed.
 void HonourPayment(Buying& purchase) {
   PayingInStore payment{purchase};
   if (purchase.request.cnt() != 1 || !FollowRule(payment)) throw Refusal{StatusCode::NOT_BUYABLE};
+  Demand(OpensRewards(purchase.me, purchase.row));
   CountPurchase(purchase.me, purchase.row, 1);
   CountDeed(purchase.me, {Tag::ACH_USE_REAL_MONEY, purchase.row.id, purchase.row.realPrice});
 }

@@ -20,10 +20,8 @@ static CreateItem::Result Craft(WorldPlayer& player, const CreateItem& request) 
   CreateItem::Result result;
   const ResourceItem& row = RowOf(request.item_data_id());
   if (request.cnt() < 1) throw Refusal{StatusCode::BAD_REQUEST};
-  CreateItem capped = request;  // rules may go through them one by one
-  capped.set_cnt(std::min(request.cnt(), mostAtOnce));
-  Crafting byRule{{player, player.Me(), row, capped, result}}, byTable{{player, player.Me(), row, request, result}};
-  if (!FollowRule(byRule, request.param1())) CraftByTable(byTable);
+  Crafting craft{{player, player.Me(), row, request, result}};
+  if (!FollowRule(craft, request.param1())) CraftByTable(craft);
   return result;
 }
 

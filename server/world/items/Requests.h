@@ -40,7 +40,7 @@ void Pay(Account& account, const Price& price, int count);  // that the shop sho
 // A product for real money is paid by a rule for this, which refuses a bad receipt. Without one it is not sold.
 struct PayingInStore : Buying {};
 
-// --- CreateItem, by the recipe. `cnt` is from 1 to mostAtOnce: of more, a rule makes only so many.
+// --- CreateItem, by the recipe. `cnt` is as large as the stack that pays for it: no rule goes through them one by one.
 
 struct Crafting : AskedFor<network::CreateItem> {};
 

@@ -42,8 +42,9 @@ int ExtraCards(Account& account, const DrawKind& kind, int cards) {
   if (!ProgressOf(account, kind)) return 0;
   const float ratio = ExtraCardsBy(RowOf(kind.recordID)).Get(CountedIn(Period::WEEK, account, kind.recordID));
   if (cards > 1) CountIn(Period::WEEK, account, kind.recordID, 1);
+  const int each = cards / mostAtOnce + 1;  // of many, each chance is for several
   int extra = 0;
-  for (int i = 0; i < cards; i++) extra += Dice::Chance(ratio * 100);
+  for (int left = cards; left > 0; left -= each) extra += Dice::Chance(ratio * 100) ? std::min(each, left) : 0;
   return extra;
 }
 
@@ -84,7 +85,8 @@ Gifts Summon(Account& account, const DrawKind& kind, int cards, int exp) {
   const TItem* record = ProgressOf(account, kind);
   const ResourceItem* rates = kind.RatesAt(record ? record->level() : 1);
   if (!rates || cards < 1) throw Refusal{StatusCode::NOT_BUYABLE};
-  const int all = cards + ExtraCards(account, kind, cards), atOnce = all > mostSingleCards ? all : 1;
+  const int all = Saturate<int>(int64_t(cards) + ExtraCards(account, kind, cards));
+  const int atOnce = all > mostSingleCards ? all : 1;
   Gifts given;
   for (int i = 0; i < all; i += atOnce) given.MergeFrom(Give(account, DrawCards(account, *rates, atOnce)));
   Advance(account, kind, cards, exp);
@@ -109,7 +111,7 @@ const ResourceItem* DrawOf(const ResourceItem& recipe) {
 void DrawForTickets(Crafting& craft) {
   PayForCraft(craft);
   const ResourceItem& product = *DrawOf(craft.row);
-  const int cards = product.exp * craft.request.cnt();
+  const int cards = Saturate<int>(int64_t(product.exp) * craft.request.cnt());
   craft.Show(Summon(craft.me, *DrawKind::Of(product), cards, cards));
 }
 

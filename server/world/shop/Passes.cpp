@@ -1,5 +1,9 @@
 // Passes with levels, roads of goals, and the pass of the day.
 #include "rules/Passes.h"
+
+#include <nlohmann/json.hpp>
+
+#include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
@@ -51,18 +55,26 @@ void PostRewards(Account& account, const Gifts& rewards) {
   if (!rewards.empty()) SendMail(account, {.text = "Mail_PassRewards", .gifts = {rewards.begin(), rewards.end()}});
 }
 
+Gifts RewardsOf(Account& account, const ResourceItem& pass, int track, int taken, int reached) {
+  Gifts rewards;
+  const AddItemGroup* group = Utility::TryGet(pass.addItemGroups, track);
+  for (int step = taken; group && step < reached; step++) {
+    if (const AddItem* reward = group->addItems.GetSafe(step)) rewards.MergeFrom(Draw(account, {*reward}));
+  }
+  return rewards;
+}
+
 // What was reached and not taken, when the pass ends or begins anew
 void SendRewards(Account& account, const ResourceItem& pass) {
   const TItem* known = account.ItemRecord(pass.id);
   if (!known || known->level() < 1) return;
   TItem& own = RecordOf(account, pass.id);
   Gifts rewards;
-  for (int track = 0; const AddItemGroup& group : pass.addItemGroups) {
-    for (int step = RewardsTaken(own, track); HasTrack(own, track) && step < own.level(); step++) {
-      if (const AddItem* reward = group.addItems.GetSafe(step)) rewards.MergeFrom(Draw(account, {*reward}));
-      SetRewardsTaken(own, track, step + 1);
-    }
-    track++;
+  for (int track = 0; track < std::ssize(pass.addItemGroups); track++) {
+    const int taken = RewardsTaken(own, track);
+    if (!HasTrack(own, track) || taken >= own.level()) continue;
+    rewards.MergeFrom(RewardsOf(account, pass, track, taken, own.level()));
+    SetRewardsTaken(own, track, own.level());
   }
   PostRewards(account, rewards);
 }
@@ -107,15 +119,23 @@ void BuyStep(Buying& purchase) {
   Climb(purchase.me, pass);
 }
 
-// The pass itself is its first paid track, its child the second. Who pays for one twice would get nothing for it: that
-// receipt stays good, for the next month or for the store, which gives back what nobody has confirmed.
+bool WasPaidLastMonth(const Buying& purchase) {
+  const auto receipt = nlohmann::json::parse(purchase.request.receipt(), nullptr, false);
+  const double paidAt = receipt.is_object() ? receipt.value("paidAt", Utility::GetSystemTime()) : 0;
+  return DateManager::GetYearMonthInteger(Utility::FromSeconds(paidAt)) <
+         DateManager::GetYearMonthInteger(ServerDate());
+}
+
+// The pass itself is its first paid track, its child the second. One of a month that has ended before the payment came
+// brings what was reached in it.
 void BuyTrack(Buying& purchase) {
   const bool isFirst = IsPass(purchase.row);
-  const int track = isFirst ? 1 : 2;
   PayForPurchase(purchase);
   TItem& own = RecordOf(purchase.me, isFirst ? purchase.row.id : purchase.row.parentID);
-  if (HasTrack(own, track)) throw Refusal{StatusCode::NOT_BUYABLE, "Popup_GamePass_Track_AlreadyActivated"};
-  OpenTrack(own, track);
+  if (own.exp() > 0 && WasPaidLastMonth(purchase))
+    PostRewards(purchase.me, RewardsOf(purchase.me, purchase.row, 1, 0, own.exp()));
+  else
+    OpenTrack(own, isFirst ? 1 : 2);
   purchase.Show(Give(purchase.me, purchase.row.addItems));
 }
 
@@ -198,7 +218,9 @@ void BeginSeason(Account& account, const NewDay& day) {
   for (const ResourceItem* pass : RunningPasses()) {
     if (!day.isNewMonth || day.daysSince == 0 || !pass->ContainsTag(Tag::MONTHLY)) continue;
     SendRewards(account, *pass);
-    BeginAnew(RecordOf(account, pass->id));
+    TItem& own = RecordOf(account, pass->id);
+    own.set_exp(HasTrack(own, 1) ? 0 : own.level());  // for a payment that is still on its way
+    BeginAnew(own);
     for (const ResourceAchievement* mission : MissionsOf(*pass)) RestartGoal(account, *mission);
   }
   ClimbAll(account);

@@ -15,6 +15,8 @@ using network::TItem;
 
 namespace {
 
+constexpr ItemParameter PaymentsServed{2};  // by the steps of a package that were sent
+
 const ResourceManager& Tables() { return ResourceManager::Get(); }
 
 void Post(Account& account, const char* text, const AddItems& lines, int times = 1) {
@@ -69,29 +71,23 @@ void SendLastShare(Account& account, const TItem& ended) {
     SendShare(account, *package);
 }
 
+// Who has paid for it twice gets each step twice, also those that have come already.
 void SendReachedSteps(Account& account) {
   auto& known = account.Player().public_();
   for (const ResourceItem* package : Tables().GetItemsByTag(Tag::LEVEL_PACKAGE)) {
     TItem* own = account.FindItemByDataID(package->id);
     if (!own || own->count() < 1) continue;
+    const int payments = own->count(), unserved = payments - std::max(PaymentsServed(*own), 1);
     for (int bit = 1; const AddItemGroup& step : package->addItemGroups | std::views::take(30)) {
-      if (!(StepsSent(*own) & bit) && known.level() >= step.level && known.world_level() >= step.worldLevel &&
+      const int times = StepsSent(*own) & bit ? unserved : payments;
+      if (times > 0 && known.level() >= step.level && known.world_level() >= step.worldLevel &&
           known.realm_level() >= step.realmLevel) {
         StepsSent.Set(*own, StepsSent(*own) | bit);
-        Post(account, "Mail_LevelPackage", step.addItems, own->count());
+        Post(account, "Mail_LevelPackage", step.addItems, times);
       }
       bit <<= 1;
     }
-  }
-}
-
-// Who has paid for it twice gets each step twice, also those that have come already.
-void SendStepsAgain(Account& account, const Deed& purchase) {
-  const ResourceItem* package = ResourceItem::Get(purchase.what);
-  if (!package || !package->ContainsTag(Tag::LEVEL_PACKAGE)) return;
-  for (int bit = 1; const AddItemGroup& step : package->addItemGroups | std::views::take(30)) {
-    if (StepsSent(RecordOf(account, package->id)) & bit) Post(account, "Mail_LevelPackage", step.addItems);
-    bit <<= 1;
+    PaymentsServed.Set(*own, payments);
   }
 }
 
@@ -122,7 +118,7 @@ const OnNewDay onNewDay{SendDailyGifts};
 const OnExpired onExpired{SendLastShare};
 const OnSignIn onSignIn{BeginAdvertCounters};
 const OnEverySecond steps{SendReachedSteps}, offers{BeginOffers};
-const DeedListeners listeners{{Tag::ACH_BUY_CASH_ITEM, EndOffers}, {Tag::ACH_BUY_CASH_ITEM, SendStepsAgain}};
+const DeedListeners listeners{{Tag::ACH_BUY_CASH_ITEM, EndOffers}};
 
 const Prepared veteran("veteran", [](Account& account) {
   Give(account, ItemIDs::VIP_POINT, 60);

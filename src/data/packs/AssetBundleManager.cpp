@@ -225,8 +225,8 @@ void AssetBundleManager::Replace(AssetBundleRef& bundle, const fs::path& by) {
   fs::rename(by, bundle.path);
   SyncFolder(folder);
   bundle.SetLocalMD5(bundle.md5);
+  Preferences().WriteNow();  // or the next start would download it again
   bundle.loadedMD5.clear();  // what is loaded may be a damaged copy of the same
-  Preferences().Flush();
 }
 
 void AssetBundleManager::StopDownloads() {

@@ -53,9 +53,6 @@ Cell_Clan_Member& Cell_Clan_Member::Initialize(const network::TPlayer* player, b
                                                bool isDarkCell, bool showPremiumCell) {
   node->SetActive(player);
   if (!player) return *this;
-  if (std::exchange(playerID, player->id()) != player->id()) {  // the finger did not mean this one
-    for (auto* button : node->AllInChildren<AnimatedButton>()) button->LetGo();
-  }
   const network::TPlayerPublic& known = player->public_();
   cellPlayer->Refresh(known);
   txtPower->SetLiteralText(Utility::ToUnitString(player->details().power()));

@@ -35,8 +35,6 @@ class Cell_Clan_Member : public Component {
   Ref<Cell_Player> cellPlayer;
   Maybe<Label> txtOnline, txtPower, txtContribution;
   Maybe<Node> goPremium;
-
-  int64_t playerID = 0;
 };
 
 // What lies in `holder`

@@ -152,8 +152,8 @@ Offer ResolveOffer(const ResourceItem& listed) {
   if (listed.id == ItemIDs::DAILY_PACKAGE) {
     offer = {ResourceItem::Get(PackageOfToday(record)), 0, listed.id};
   } else if (IsRandomSlot(listed) && StallItem(record) != 0) {
-    offer = {ResourceItem::Get(StallItem(record)), StallCount(record), listed.id, StallPrice(record),
-             StallCashPrice(record)};
+    offer = {ResourceItem::Get(StallItem(record)), StallCount(record), listed.id};
+    offer.monies = {.price = StallPrice(record), .cashPrice = StallCashPrice(record)};
     offer.buyable = record.exp() == 0;
   }
   if (!offer.resItem) return offer;

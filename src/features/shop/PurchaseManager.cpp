@@ -80,10 +80,9 @@ PurchaseManager& PurchaseManager::Get() {
 
 void PurchaseManager::Init() {
   std::vector<StoreProduct> products = ListProducts();
-  size_t added = 0;
-  for (const StoreProduct& product : products) added += listed.insert(product.id).second;
-  if (std::exchange(inited, true) && added == 0) return;
-  if (orders.empty())
+  const bool isFirst = !std::exchange(inited, true);
+  if (std::exchange(listed, products) == products && !isFirst) return;
+  if (isFirst)
     OrderFile().Read(
         [this](const std::string& bytes) { orders = nlohmann::json::parse(bytes).get<std::vector<Order>>(); });
   if (products.empty()) LogError("No products found!");

@@ -21,7 +21,7 @@ class PurchaseManager : public Component {
   FIELDS(Component)
  public:
   static PurchaseManager& Get();
-  void Init();  // whenever the tables are loaded; does nothing unless they sell something new
+  void Init();  // whenever the tables are loaded; does nothing unless they have other products
 
   static const StoreOffer* GetProduct(const ResourceItem* offer);  // null until the store is ready
   static void RequestPurchase(const ResourceItem* offer, int selectedItemIndex = 0);
@@ -49,8 +49,8 @@ class PurchaseManager : public Component {
   bool Save() const;  // false when the disk refuses it
 
   bool inited = false, isReady = false;
+  std::vector<StoreProduct> listed;  // as the store has them
   std::vector<Order> orders;
   std::vector<Purchase> unsettled;
   std::set<std::string> underWay;  // transactions
-  std::set<std::string> listed;    // products that the store has been told of
 };

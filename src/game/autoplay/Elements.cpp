@@ -11,6 +11,7 @@
 #include "engine/stage/DrawList.h"
 #include "game/autoplay/Words.h"
 #include "shell/GameManager.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 
 namespace {
@@ -138,6 +139,25 @@ bool TurnLists() {
   }
   if (!hasMore) std::ranges::for_each(lists, [](ScrollRectEx* list) { list->SetVerticalPosition(1); });
   return hasMore;
+}
+
+void OnEachPage(const std::function<void()>& look) {
+  look();
+  std::vector<Ref<TabRow>> bars;
+  for (const Ref<UIPopup>& open : GameManager::Get().Popups()) {
+    if (!open) continue;
+    for (TabRow* bar : open->node->AllInChildren<TabRow>()) bars.push_back(bar);
+  }
+  for (const Ref<TabRow>& bar : bars) {
+    int first = 0;
+    while (bar && first < bar->Count() && !bar->GetTab(first)->IsSelected()) first++;
+    for (int tab = 0; bar && bar->node->IsActive() && tab < bar->Count(); tab++) {
+      if (tab == first) continue;
+      bar->OnClick(tab);
+      look();
+    }
+    if (bar && bar->node->IsActive()) bar->OnClick(first);
+  }
 }
 
 std::string WordsOf(const Node& node) {

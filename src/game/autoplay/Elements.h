@@ -1,5 +1,6 @@
 #pragma once
 // Finds what a player sees, by the paths that Steps.h explains.
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,6 +14,8 @@ std::vector<Node*> TapTargets();                       // whatever takes a tap n
 // Turns the lists of the screen in front half a page further, for what they have not made yet. Once all are at their
 // end, they go back to the top, and it returns false.
 bool TurnLists();
+// As the screen in front has opened, and then on the other pages of its tabs. It comes back to the first one.
+void OnEachPage(const std::function<void()>& look);
 
 std::string WordsOf(const Node& node);  // of all its labels, a line each
 std::string PathOf(const Node& node);   // the last few names

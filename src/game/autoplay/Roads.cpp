@@ -23,7 +23,6 @@
 #include "game/autoplay/Samples.h"
 #include "game/tour/Tour.h"
 #include "shell/GameManager.h"
-#include "ui/lists/UITabBar_Old.h"
 
 namespace fs = std::filesystem;
 using std::chrono::steady_clock;
@@ -199,22 +198,7 @@ void PrintFaults(const std::string& screen, const char* shape) {
     Session::Get().DrawFrame();
     for (read(); TurnLists(); read()) Pass(0.3);
   };
-  readDown();
-  std::vector<Ref<TabRow>> bars;
-  for (const Ref<UIPopup>& open : GameManager::Get().Popups()) {
-    if (!open) continue;
-    for (TabRow* bar : open->node->AllInChildren<TabRow>()) bars.push_back(bar);
-  }
-  for (const Ref<TabRow>& bar : bars) {
-    int first = 0;
-    while (bar && first < bar->Count() && !bar->GetTab(first)->IsSelected()) first++;
-    for (int tab = 0; bar && bar->node->IsActive() && tab < bar->Count(); tab++) {
-      if (tab == first) continue;
-      bar->OnClick(tab);
-      readDown();
-    }
-    if (bar && bar->node->IsActive()) bar->OnClick(first);
-  }
+  OnEachPage(readDown);
 }
 
 void TurnAround(const std::string& screen) {

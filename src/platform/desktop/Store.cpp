@@ -1,6 +1,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "core/Clock.h"
 #include "core/Localization.h"
 #include "core/RealPrice.h"
 #include "engine/storage/SafeFile.h"
@@ -14,6 +15,13 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Purchase, productID, transaction
 
 namespace {
 
+// The money goes back when nobody has confirmed that the goods are there.
+bool IsPaidBack(const Purchase& purchase) {
+  constexpr double patience = 3 * 86400;  // seconds
+  const json receipt = json::parse(purchase.receipt, nullptr, false);
+  return receipt.is_object() && receipt.value("paidAt", worldClock.ServerTime()) < worldClock.ServerTime() - patience;
+}
+
 class DesktopStore : public Store {
  public:
   void Start(std::vector<StoreProduct> products, StoreEvents listener) override {
@@ -24,6 +32,7 @@ class DesktopStore : public Store {
       names[product.id] = product.name;
     }
     Unconfirmed().Read([this](const std::string& bytes) { purchases = json::parse(bytes); });
+    if (std::erase_if(purchases, IsPaidBack) > 0) Save();
     events.started("");
     TellPurchases();
   }
@@ -62,7 +71,10 @@ class DesktopStore : public Store {
 
   void Complete(const std::string& productID, const std::string& orderID) {
     std::string transaction = NewID();
-    json receipt = {{"store", "desktop"}, {"product", productID}, {"transaction", transaction}};
+    json receipt = {{"store", "desktop"},
+                    {"product", productID},
+                    {"transaction", transaction},
+                    {"paidAt", worldClock.ServerTime()}};
     purchases.push_back({productID, transaction, receipt.dump(), orderID});
     Save();
     events.completed(Purchase(purchases.back()));

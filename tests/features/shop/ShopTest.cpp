@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <list>
 #include <nlohmann/json.hpp>
 
@@ -31,9 +33,11 @@
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
+#include "server/model/Periods.h"
 #include "server/model/model.pb.h"
 #include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
+#include "shell/TablesLoaded.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
 #include "tests/Changed.h"
@@ -94,6 +98,22 @@ std::map<int, int64_t> MailedRewards() {
     if (mail.text() == "Mail_PassRewards") rewards[mail.item().data_id()] += GetItemCount(mail.item());
   }
   return rewards;
+}
+
+// With what waits in the mailbox, and the days for which something lasts; but for the patron's points, of which each
+// level takes more.
+std::map<int, int64_t> Possessions() {
+  std::map<int, int64_t> owned;
+  auto count = [&](const network::TItem& item) {
+    const int64_t days = item.until_at() > 0 ? (item.until_at() - ServerSeconds() + 3600) / 86400 : 0;
+    if (item.data_id() != VIP_POINT) owned[item.data_id()] += GetItemCount(item) + 1000 * days;
+  };
+  for (const network::TItem& item : MyAccount().Player().private_bag().items()) count(item);
+  for (const network::TMail& mail : MyAccount().Kept<network::TMailbox>().mails()) {
+    if (mail.text() != "Mail_PatronLevel") count(mail.item());
+  }
+  owned[COIN] = Owned(COIN), owned[RUBY] = Owned(RUBY);
+  return owned;
 }
 
 // A phone's, at which one may order now and pay at a counter days later.
@@ -306,6 +326,52 @@ TEST(PaidPurchase, IsCancelledWhileTheStoreIsNotReady) {
   EXPECT_EQ(cancelled.count, 1);
 }
 
+TEST(PaidPurchase, OfWhatNewTablesHaveBroughtNeedsNoRestart) {
+  Session game;
+  Changed<std::string> product(Item(1900161).androidID, "brand_new");
+  tablesLoaded();
+  PurchaseManager::RequestPurchase(&Item(1900161));
+  TapOn("Desktop_Store/No");
+}
+
+// By another device, or with a tap too many. What can't be had twice is refused, so that the store pays it back.
+TEST(PaidPurchase, BringsTheSameTwiceOrKeepsItsReceipt) {
+  Session game;
+  std::set<int> refused;
+  for (const ResourceItem* offer : ResourceManager::Get().Items()) {
+    if (offer->realPrice < 1) continue;
+    std::map<int, int64_t> gains[2];
+    for (auto& gain : gains) {
+      const std::map<int, int64_t> before = Possessions();
+      const int status = Buy(offer->id, Receipt(offer->id, fmt::format("{}/{}", offer->id, &gain - gains))).status();
+      Pass(1.5);  // some comes by mail
+      for (auto [id, amount] : Possessions()) {
+        auto had = before.find(id);
+        if (const int64_t more = amount - (had == before.end() ? 0 : had->second)) gain[id] = more;
+      }
+      EXPECT_FALSE(gain.empty() && StatusCode::IsSuccess(status)) << offer->id;
+      if (status == StatusCode::NOT_BUYABLE) refused.insert(offer->id);
+    }
+    if (!refused.contains(offer->id)) EXPECT_EQ(gains[0], gains[1]) << offer->id;
+  }
+  EXPECT_THAT(refused, testing::ElementsAre(monthlyPass, eventPass, huntersRoad, huntersRoad + 1));
+}
+
+// Another device was quicker.
+TEST(PaidPurchase, OfWhatIsOpenAlreadyIsPaidBack) {
+  Session game;
+  PurchaseManager::RequestPurchase(&Item(huntersRoad));
+  Sees("Desktop_Store");
+  Buy(huntersRoad, Receipt(huntersRoad, "other phone"));
+  TapOn("Desktop_Store/Yes");
+  Pass(1);
+  for (bool isKept : {true, false}) {
+    EXPECT_EQ(HasUnconfirmedPurchase(), isKept);
+    SkipTime(4 * oneDay);
+    KillAndStartAgain();
+  }
+}
+
 TEST(PaidPurchase, RaisesThePatronAndSendsReachedSteps) {
   Session game;
   Buy(1900103, Receipt(1900103, "a"));
@@ -500,7 +566,7 @@ TEST(Shop, GivesOnePieceForOnePrice) {
 
 // TapOn holds what is said beside what comes.
 static std::vector<std::string> BuyOne(const Offer& offer) {
-  const Price price = PriceOf(*offer.resItem, {offer.price, offer.cashPrice, offer.rozurPrice});
+  const Price price = PriceOf(*offer.resItem, offer.monies);
   if (price.kind != Price::CURRENCY) return {};
   Give(price.currencyID, price.amount);
   BuyOffer(nullptr, offer);
@@ -811,12 +877,12 @@ TEST(Draws, ComeAfterTheirAdvertAlsoWhenAConnectionHasEndedBehindIt) {
   }
 }
 
-TEST(Draws, TakeAllSlipsOrAsManyAsTheServerDraws) {
+TEST(Draws, TakeAllSlipsThatTheirButtonNames) {
   Session game;
   Give(fortuneSlip, 10'500);
   OpenLink("Popup_Gacha");
   TapOn("Spawns/Draw~Use slips");
-  EXPECT_EQ(Owned(fortuneSlip), 500);
+  EXPECT_EQ(Owned(fortuneSlip), 0);
 }
 
 TEST(Draws, ShowNoAdvertForADrawThatWouldBeIgnored) {
@@ -1095,6 +1161,20 @@ TEST(Passes, CountSharedGoalsAndBeginAnewEachMonth) {
   EXPECT_FALSE(PassOf(Item(monthlyPass))->IsTrackActivated(1));
   EXPECT_EQ(MailedRewards()[RUBY], 100 + 40) << "of the golden track, and for the town's sweep";
   EXPECT_EQ(PassOf(Item(huntersRoad))->GetStep(), 3);
+}
+
+TEST(Passes, PaidForInTheLastMonthBringWhatWasReachedInIt) {
+  Session game;
+  nlohmann::json receipt = nlohmann::json::parse(Receipt(monthlyPass, "a"));
+  receipt["paidAt"] = worldClock.ServerTime();
+  SkipTime(14 * oneDay);
+  Pass(2);
+  for (bool isOpen : {false, true}) {
+    EXPECT_TRUE(StatusCode::IsSuccess(Buy(monthlyPass, receipt.dump()).status()));
+    EXPECT_EQ(MailedRewards()[RUBY], 100 + 40) << "of the golden track, and for the town's sweep";
+    EXPECT_EQ(PassOf(Item(monthlyPass))->IsTrackActivated(1), isOpen);
+    receipt["transaction"] = "b", receipt["paidAt"] = worldClock.ServerTime();
+  }
 }
 
 TEST(Passes, MailWhatWasReachedWhenItsPermitEnds) {

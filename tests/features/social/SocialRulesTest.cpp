@@ -8,6 +8,7 @@
 #include "features/social/players/MenuRules.h"
 #include "net/messages/social.pb.h"
 #include "rules/Clans.h"
+#include "tests/Changed.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 
@@ -236,6 +237,10 @@ TEST(GiftRules, AmountsAreWholeStepsWithinTheDaysLimit) {
   EXPECT_EQ(GiftAmounts::Of(tonic, 13, 500).Top(), 10);
   EXPECT_EQ(GiftAmounts::Of(tonic, 4, 0).Fitted(5), 0);
   EXPECT_EQ(GiftAmounts::Of(tonic, 5000, 0).Top(), 500);
+  {
+    Changed<int> generous(tonic.sendDailyLimit, 5000);
+    EXPECT_EQ(GiftAmounts::Of(tonic, 5000, 0).Top(), 500) << "each step is a request";
+  }
   EXPECT_EQ(GiftAmounts::Of(stone, 100, 5).Top(), 20);
   EXPECT_EQ(GiftAmounts::Of(stone, 100, 25).Top(), 0);
   EXPECT_EQ(GiftAmounts::Of(stone, 100, 0).Fitted(-3), 10);

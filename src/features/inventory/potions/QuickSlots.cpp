@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "data/ResourceItem.h"
-#include "engine/input/ScreenChange.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/Ask.h"
@@ -17,7 +16,6 @@ constexpr int putIn = 1, takeOut = 2;
 static void Change(Component* asker, const network::TItem& potion, int action, int slot, bool verbose,
                    OwnedCall<> then) {
   auto changed = [then] {
-    ScreenHasChanged();
     auto loggedIn = [then](bool hasWorked) {
       if (hasWorked) then();
     };

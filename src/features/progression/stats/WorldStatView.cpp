@@ -254,7 +254,7 @@ void WorldStatView::OnLevelUp() {
 void WorldStatView::Raise(const ResourceItem& stat) {
   const bool isFirstChoice = !selectedChoice && ShownSlot() == MainSlot() && !ring.Chosen(MyStanding());
   if (isFirstChoice) {  // it cannot be taken back without a price
-    ScreenHasChanged();
+    MeansAnother(node);
     return OnSelectMainStat();
   }
   const bool isChoice = selectedChoice.has_value();

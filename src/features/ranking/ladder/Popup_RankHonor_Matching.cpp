@@ -48,7 +48,7 @@ class Popup_RankHonor_Matching : public UIPopup {
   void Initialize(const Opponent& given) {
     constexpr double autoStartsIn = 5;
     const bool isFirst = !offer.has_opponent();
-    if (!isFirst) ScreenHasChanged();  // a second tap means neither this opponent nor the next price
+    MeansAnother(node);  // this opponent, and the next price
     offer = given;
     tab->SelectSilently(0);
     txtTimeLeftBattle->SetEndAction(this, [this] { Hide(); });

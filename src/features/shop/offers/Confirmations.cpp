@@ -33,8 +33,7 @@ class PurchaseQuestion : public UIPopup {
  protected:
   virtual void Show(const ResourceItem& row) = 0;
   void ShowPrice(bool useStrings) {
-    const PriceOptions options{offer.price, offer.cashPrice, offer.rozurPrice, -1, useStrings};
-    Utility::ApplyPriceInfo(*offer.resItem, *btOK->node, options);
+    Utility::ApplyPriceInfo(*offer.resItem, *btOK->node, {.monies = offer.monies, .useStrings = useStrings});
   }
   void Answer(int answer, int choice) {
     const auto hearer = std::exchange(callback, {});

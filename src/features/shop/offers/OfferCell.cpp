@@ -72,7 +72,7 @@ void DrawGoods(const Parts& parts, const Offer& offer, bool isBuyable) {
   parts.Show("NewBadge", isBuyable && IsNewOffer(row));
   parts.Show("RippleEffect", row.achievementID > 0 && IsClaimable(row.achievementID));
   if (auto* marker = parts.cell.Get<Guide_Object>()) marker->param1 = std::to_string(row.id);
-  Utility::ApplyPriceInfo(row, parts.cell, {offer.price, offer.cashPrice, offer.rozurPrice});
+  Utility::ApplyPriceInfo(row, parts.cell, {offer.monies});
   if (const ResourceAchievement* goal = ResourceAchievement::Get(row.achievementID)) {
     parts.Show("Coin", false);
     if (Label* price = parts.cell.Find<Label>("Amount")) price->SetText(goal->desc);
@@ -191,7 +191,7 @@ bool HasChanged(const Offer& offer) {
 
 void PayFor(Component* asker, const Offer& offer, const std::function<void()>& resultAction) {
   const ResourceItem* row = offer.resItem;
-  const Price price = PriceOf(*row, {offer.price, offer.cashPrice, offer.rozurPrice});
+  const Price price = PriceOf(*row, offer.monies);
   switch (price.kind) {
     case Price::NONE:
       return;

@@ -44,8 +44,10 @@ std::string AdvertCountKey(const ResourceItem& row) { return Utility::SFormat("A
 int Offer::BuyID() const { return buyProxyDataID != 0 ? buyProxyDataID : resItem->id; }
 
 Offer Offer::WithPrices() const {
-  if (!resItem || price >= 0 || cashPrice >= 0 || rozurPrice >= 0) return *this;
-  return {resItem, count, buyProxyDataID, resItem->price, resItem->cashPrice, resItem->rozurPrice, buyable};
+  Offer offer = *this;
+  if (resItem && monies == Monies())
+    offer.monies = {.price = resItem->price, .cashPrice = resItem->cashPrice, .rozurPrice = resItem->rozurPrice};
+  return offer;
 }
 
 OfferState JudgeOffer(const Offer& offer) {

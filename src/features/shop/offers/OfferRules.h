@@ -13,9 +13,8 @@ struct Offer {
   const ResourceItem* resItem = nullptr;
   int count = 0;           // shown from 1 on
   int buyProxyDataID = 0;  // what the server is asked for, if that is not the row itself
-  int64_t price = -1;      // when one of these three is given, they take the place of the row's own
-  int cashPrice = -1, rozurPrice = -1;
-  bool buyable = true;  // false when the caller knows a reason against it
+  Monies monies;           // when one of them is given, they take the place of the row's own
+  bool buyable = true;     // false when the caller knows a reason against it
 
   int BuyID() const;
   Offer WithPrices() const;  // the row's, unless it has others

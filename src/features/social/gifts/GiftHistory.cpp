@@ -111,7 +111,7 @@ GiftAmounts GiftAmounts::Of(const ResourceItem& row, int64_t owned, int sentToda
   const int unit = std::max(row.sendUnitCount, 0);
   const int inSteps = unit == 0 ? 0 : int(std::clamp<int64_t>(owned, 0, INT_MAX)) / unit * unit;
   int left = row.sendDailyLimit - std::clamp(sentToday, 0, std::max(row.sendDailyLimit, 0));
-  return {unit, inSteps, row.sendDailyLimit < 1 ? std::min(inSteps, unit * mostAtOnce) : left};
+  return {unit, inSteps, std::min(row.sendDailyLimit < 1 ? inSteps : left, unit * mostAtOnce)};
 }
 
 GiftAmounts GiftAmounts::OfMine(const ResourceItem& row) {

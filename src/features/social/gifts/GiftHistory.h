@@ -44,7 +44,7 @@ class GiftHistory {
 struct GiftAmounts {
   int unit;
   int owned;         // in whole steps
-  int sendMaxCount;  // what the day leaves; without a limit what can be sent at once
+  int sendMaxCount;  // what the day leaves, and can be sent at once
 
   static GiftAmounts Of(const ResourceItem& row, int64_t owned, int sentToday);
   static GiftAmounts OfMine(const ResourceItem& row);
