@@ -196,8 +196,9 @@ class Popup_Menu : public UIPopup {
   }
 
   void OnCoupon() {
-    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
-        this, L("Popup_Menu_CouponInput"), "", [](const std::string& code) { Coupon(code).UseCoupon(); }, 128, false);
+    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_Menu_CouponInput"), "",
+                                                            [](const std::string& code) { Coupon(code).UseCoupon(); },
+                                                            {.autoHide = false});
   }
 
   void OnEmail() { PlatformManager::OpenURL(SupportMailLink(MyPlayer::Get()->ID())); }

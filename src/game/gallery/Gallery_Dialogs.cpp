@@ -96,7 +96,7 @@ const std::map<std::string, Sample, std::less<>> samples = {
      [](Component* owner, GameManager& game) {
        game.ShowPopup<Popup_Input>()->Initialize(
            owner, "What shall the clan be called?", "",
-           [](const std::string& text) { GameManager::Get().ShowToast(EscapeTags(text)); }, 11);
+           [](const std::string& text) { GameManager::Get().ShowToast(EscapeTags(text)); }, {.maxLength = 11});
      }},
     {"help",
      [](Component*, GameManager& game) {
