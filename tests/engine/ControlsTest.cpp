@@ -334,6 +334,17 @@ TEST_F(ScrollTest, StaysUnderTheFingerWhileItGrows) {
   EXPECT_FLOAT_EQ(view->content->Position().y, before + 10);
 }
 
+TEST_F(ScrollTest, KeepsItsPlaceWhileThePhoneTurns) {
+  ScrollRectEx* view = MakeView({400, 3000});
+  view->content->SetPosition({0, 500});
+  for (float height : {2990.0f, 800.0f}) {  // before the parts beside it have their place, and after
+    view->node->SetHeight(height);
+    Pass();
+  }
+  for (int i = 0; i < 60; i++) Pass();
+  EXPECT_FLOAT_EQ(view->content->Position().y, 500);
+}
+
 TEST_F(ScrollTest, StandsStillWhenItShowsAgain) {
   ScrollRectEx* view = MakeView({400, 3000});
   view->SetVelocity({0, 2000});

@@ -61,6 +61,7 @@ TEST_P(QuickTaps, OnAWeaponBeginNoOtherRaid) {
   const int joined = CountSent(network::JoinRoom());
   Tap(place);
   MyServerRoom().run->Win();
+  Pass(0.1);  // so that the result opens well before a tap
   TapUntil([] { return IsOpen("Popup_GameResult_Coop"); }, place);
   EXPECT_EQ(CountSent(network::JoinRoom()), joined);
 }

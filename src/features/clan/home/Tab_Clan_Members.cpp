@@ -85,8 +85,9 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   void RefreshCellForRow(int section, int row, Node& cell) override {
     const auto [role, member] = At(lines, row);
     if (!member) return ShowHeading(role, cell);
-    cell.Get<Cell_Clan_Member>()->Initialize(member, true, 0, role == ClanRole::MASTER,
-                                             !member->private_bag().items().empty());
+    cell.Get<Cell_Clan_Member>()->Initialize(
+        member, true,
+        {.isDarkCell = role == ClanRole::MASTER, .showPremiumCell = !member->private_bag().items().empty()});
   }
 
   void ShowHeading(int role, Node& heading) {
@@ -155,7 +156,8 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
     // Rows may still scroll in after the clan has changed.
     tableRanks->Initialize(this, ranked, [kept = clan, ranked, values](int row, Cell_Clan_Member& cell) {
       const network::TPlayer* member = At(ranked, row);
-      cell.Initialize(member, true, At(values, row), member->id() == MyPlayer::Get()->ID());
+      cell.Initialize(member, true,
+                      {.contribution = At(values, row), .isDarkCell = member->id() == MyPlayer::Get()->ID()});
     });
   }
 
