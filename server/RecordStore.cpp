@@ -117,15 +117,17 @@ RecordStore::Stored ReadAroundDamage(sqlite3* file) {
   return readable;
 }
 
-// The first bytes say how to read the file, and are those of any other one.
-void MendBeginning(const std::string& name, const fs::path& sound) {
-  constexpr size_t title = 16, pages = 28, size = 64, writer = 96, header = 100;
-  const std::string damaged = ReadFile(name).value_or("").substr(0, header);
-  std::string begin = ReadFile(sound).value_or("").substr(0, header);
-  const bool isOne = damaged.size() == header && damaged.substr(writer) == begin.substr(std::min(writer, begin.size()));
-  if (!isOne || damaged.starts_with(begin.substr(0, title))) return;
-  begin.replace(pages, 4, 4, '\0');  // as many as there are
-  OutputFile(name, 0).Write(begin.substr(0, size));
+// The first page says how to read the others, and is that of any other file.
+bool MendFirstPage(const std::string& name, const fs::path& sound) {
+  constexpr size_t page = 4096, pages = 28;
+  std::error_code isMissing;
+  const uintmax_t size = fs::file_size(name, isMissing);
+  if (isMissing || size <= page) return false;
+  std::string first = ReadFile(sound).value_or("").substr(0, page);
+  if (first.size() < page) return false;
+  first.replace(pages, 4, 4, '\0');  // as many as there are
+  OutputFile(name, 0).Write(first);
+  return true;
 }
 
 void Rename(const std::string& file, const std::string& name) {
@@ -194,9 +196,13 @@ bool RecordStore::Open(const fs::path& name) try {
 // From the damaged file into an empty one, in one step: a start that is killed meanwhile is followed by one that does
 // it again.
 void RecordStore::TakeOver() {
-  MendBeginning(mending, path);
+  Run(file.get(), "PRAGMA wal_checkpoint(TRUNCATE)");  // so that the new one has its first page
   Open(mending);
   stored = ReadAroundDamage(file.get());
+  if (stored.empty() && MendFirstPage(mending, path)) {
+    Open(mending);
+    stored = ReadAroundDamage(file.get());
+  }
   LogError("{} was damaged; it is kept as {}, and {} accounts go on", path.native(), damaged,
            stored.size() - stored.count(nobody));
   Open(path);

@@ -101,7 +101,7 @@ network::ShowGotItems TakeLoot(const EdgeUnit& killer, const EdgeUnit& dead, flo
       got.mutable_items()->MergeFrom(Give(account, find));
       continue;
     }
-    got.set_inventory_full(true);
+    if (row->ContainsTag(Tag::INVENTORY_ITEM)) got.set_inventory_full(true);
     if (IsBoss(dead)) TellLeftBehind(*killer.player, *row);
   }
   return got;

@@ -32,12 +32,11 @@ void FieldTaps::Update() {
   lastTouchAt = Time().utc;
   if (touch->phase == TouchPhase::Began) {
     firstSeen = Time().real;
-    isTooEarly = IsTooEarlyAt(touch->start);
     pressed = ShapesAt(ToWorld(touch->at));
   }
   if (touch->phase != TouchPhase::Ended) return;
   ShowEffect({"Tap"}, ToWorld(touch->at), 1);
-  if (touch->touched || isTooEarly || HasScreenJustChanged()) return;
+  if (touch->touched || CameTooEarly(*touch)) return;
   // From the first frame that showed it to the last one: frames may be long.
   const double held = Time().real - Time().realDelta - firstSeen;
   if (held < longest && !GameManager::Get().IsPopupOpening()) Tap(*touch);

@@ -19,6 +19,5 @@ class FieldTaps {
   static bool Open(const MovableUnit& unit);  // false when there is nothing to say about it
 
   double firstSeen = 0;             // the real time of the frame that showed the finger
-  bool isTooEarly = false;          // see ScreenChange.h
   std::vector<FoundShape> pressed;  // what it came down on
 };

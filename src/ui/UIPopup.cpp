@@ -30,6 +30,7 @@ void UIPopup::Activated() {
   isOpen = true;
   coversField = !contents;
   if (clearEventSystemOnAwake) ScreenHasOpened();
+  MeansAnother(node);  // it may have been there a moment ago, with another question
   for (GameEventType type : std::exchange(missed, {})) {
     Guard(TypeName(), "an event that it missed", [&] { HandleEvent({type, {}}); });
   }
@@ -44,24 +45,14 @@ void UIPopup::Hear(const GameEvent& event) {
   if (!isPacket && std::ranges::find(missed, event.type) == missed.end()) missed.push_back(event.type);
 }
 
-// Several screens are closed one after the other, and their crosses lie in one place.
-static bool IsCrossTapped(Node& screen) {
-  const Maybe<Node> cross = screen.Find("Close");
-  return cross && cross->IsActive() && cross->GlobalRect().Contains(PointerInCanvas());
-}
-
 void UIPopup::Hide() {
   if (blockHide || !isOpen || isHiding) return;
-  const bool isForeseen = IsCrossTapped(*node);
   isHiding = true;
   onHide();
   isHiding = false;
   isOpen = false;
   PopupHost::Get().HandlePopupRemoved(this);
-  if (clearEventSystemOnAwake) {
-    ScreenHasChanged();
-    isChangeForeseen = isForeseen;
-  }
+  if (clearEventSystemOnAwake) ScreenHasChanged();
   if (!Alive()) return;
   onHide.Clear();
   const bool isKept = pooled && !clientHooks.isLoginScene();

@@ -334,6 +334,17 @@ TEST_F(ScrollTest, StaysUnderTheFingerWhileItGrows) {
   EXPECT_FLOAT_EQ(view->content->Position().y, before + 10);
 }
 
+TEST_F(ScrollTest, KeepsItsPlaceWhileThePhoneTurns) {
+  ScrollRectEx* view = MakeView({400, 3000});
+  view->content->SetPosition({0, 500});
+  for (float height : {2990.0f, 800.0f}) {  // before the parts beside it have their place, and after
+    view->node->SetHeight(height);
+    Pass();
+  }
+  for (int i = 0; i < 60; i++) Pass();
+  EXPECT_FLOAT_EQ(view->content->Position().y, 500);
+}
+
 TEST_F(ScrollTest, StandsStillWhenItShowsAgain) {
   ScrollRectEx* view = MakeView({400, 3000});
   view->SetVelocity({0, 2000});
@@ -358,6 +369,20 @@ TEST_F(ScrollTest, WhoStopsItWhileItGlidesPressesNothing) {
     EXPECT_EQ(heard, clicks);
     Pass(1);
   }
+}
+
+TEST_F(ScrollTest, ThumbsMaySwipeInTurn) {
+  ScrollRectEx* view = MakeView({400, 3000});
+  Pass();
+  MoveFinger(TouchPhase::Began, {-150, 0}, 0);
+  MoveFinger(TouchPhase::Held, {-150, 60}, 0);
+  MoveFinger(TouchPhase::Began, {150, 0}, 1);
+  MoveFinger(TouchPhase::Held, {150, 30}, 1);
+  MoveFinger(TouchPhase::Ended, {-150, 60}, 0);
+  const float before = view->content->Position().y;
+  MoveFinger(TouchPhase::Held, {150, 130}, 1);
+  EXPECT_NEAR(view->content->Position().y - before, 100, 1);
+  MoveFinger(TouchPhase::Ended, {150, 130}, 1);
 }
 
 TEST_F(ScrollTest, TwoFingersKeepWhatTheyHold) {

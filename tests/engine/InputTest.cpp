@@ -142,7 +142,7 @@ TEST_F(PressTest, BelongsToTheNearestWhoTakesIt) {
   Tap(place);
   EXPECT_EQ(Heard(), Lines{}) << "what does not react still covers what lies behind it";
   inner->node->touchable = false;
-  Pass(0.5);
+  Pass(1);
   Tap(place);
   EXPECT_EQ(Heard(), (Lines{"a press", "a release inside", "a click"}));
 }
@@ -258,43 +258,98 @@ TEST_F(InputTest, NothingIsClickedWhileAScreenComesOrGoes) {
   EXPECT_EQ(clicks, 2) << "each tap counts";
 }
 
-TEST_F(InputTest, ATapIsNotForTheRowThatMovesUpUnderIt) {
+// The second tap comes as quickly as somebody taps through a speech.
+TEST_F(InputTest, WhoTapsOnMeansWhatLayThereBefore) {
+  std::string clicked;
+  auto make = [&](const std::string& name, Rect area) {
+    auto* button = Make<Button>(name, area);
+    button->onClick.Add(button, [&clicked, name] { clicked = name; });
+    return button->node;
+  };
+  Node* button = make("button", {-200, -100, 200, 200});
+  Node* beside = make("beside", {0, -100, 200, 200});
+  Node* cover = make("cover", {-200, -100, 400, 200});
+  auto comes = [&] { cover->SetActive(true); };
+  auto comesAndGoes = [&] { comes(), Pass(0.1), cover->SetActive(false); };
+  const Vec2 place{-20, 0}, near{30, 0};
+  struct Case {
+    const char* meanwhile;
+    std::function<void()> happens;
+    Vec2 second;
+    const char* clicks;
+  };
+  const Case cases[] = {
+      {"nothing", [] {}, place, "button"},
+      {"nothing, and he aims at the next one", [] {}, near, "beside"},
+      {"another one comes", comes, place, ""},
+      {"another one comes, and the thumb trembles", comes, near, ""},
+      {"another one comes and goes", comesAndGoes, place, "button"},
+      {"it is for something else", [&] { MeansAnother(button); }, place, ""},
+      {"its neighbour is for something else", [&] { MeansAnother(beside); }, place, "button"},
+  };
+  for (const Case& c : cases) {
+    cover->SetActive(false);
+    Pass(1);
+    Tap(place);
+    EXPECT_EQ(clicked, "button") << c.meanwhile;
+    c.happens();
+    Pass();
+    for (double until = Time().real + 0.55; Time().real < until; Pass(0.2)) {
+      clicked.clear();
+      Tap(c.second);
+      EXPECT_EQ(clicked, c.clicks) << c.meanwhile;
+    }
+    Pass(0.1);
+    Tap(c.second);
+    EXPECT_NE(clicked, "") << c.meanwhile << ", and he has seen it by now";
+  }
+}
+
+TEST_F(InputTest, ATapWhileAnAnswerIsAwaitedMeansWhatLiesBelow) {
   auto* button = Make<Button>("button", {-100, -100, 200, 200});
   int clicks = 0;
   button->onClick.Add(button, [&] { clicks++; });
+  Node* sign = Make<Plate>("sign", {-500, -500, 1000, 1000})->node;
+  sign->Add<OnlyWaits>();
   Pass();
-  MoveFinger(TouchPhase::Began, {});
-  RowsHaveMoved();
-  MoveFinger(TouchPhase::Ended, {});
   Tap({});
   EXPECT_EQ(clicks, 0);
-  Pass(0.6);
+  sign->SetActive(false);
   Tap({});
   EXPECT_EQ(clicks, 1);
 }
 
-// As through somebody's words: the next button is noticed after some 0.4 seconds.
-TEST_F(InputTest, WhoTapsOnAndOnClicksNothingThatComesUnderTheFinger) {
-  auto* button = Make<Button>("button", {-400, -100, 800, 200});
+TEST_F(InputTest, WhoHasTappedOnNothingForLongDoesNotMeanWhatComesThere) {
+  Node* speech = Make<Button>("speech", {-100, -100, 200, 200})->node;
+  Pass();
+  Tap({});
+  speech->SetActive(false);
+  for (int i = 0; i < 5; i++) Tap({}), Pass(0.3);
+  auto* button = Make<Button>("button", {-100, -100, 200, 200});
   int clicks = 0;
   button->onClick.Add(button, [&] { clicks++; });
   Pass();
-  for (double between : {0.2, 0.4, 0.5}) {
-    Tap({});
-    clicks = 0;
-    ScreenHasChanged();
-    for (double since = between; since < 0.6; since += between) {
-      Pass(between - 0.04);
-      Tap({});
-      EXPECT_EQ(clicks, 0) << between;
-    }
-    Tap({300, 0});
-    EXPECT_EQ(clicks, 1) << "who aims elsewhere has seen it";
-    Pass(0.6);
-    Tap({});
-    EXPECT_EQ(clicks, 2) << between;
-    Pass(1);
+  Tap({});
+  EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(InputTest, CrossesInOnePlaceCloseOneScreenAfterTheOther) {
+  int open = 3;
+  for (int i = 0; i < open; i++) {
+    auto* cross = Make<Button>("cross", {-50, -50, 100, 100});
+    cross->node->Add<OnlyCloses>();
+    cross->onClick.Add(cross, [&open, cross] { open--, cross->node->Destroy(); });
   }
+  Pass();
+  for (int i = 0; i < 3; i++) Tap({});
+  EXPECT_EQ(open, 0);
+}
+
+TEST_F(PressTest, IsNotForWhatComesUnderTheFinger) {
+  MoveFinger(TouchPhase::Began, {50, 50});
+  MeansAnother(box.Get());
+  MoveFinger(TouchPhase::Ended, {50, 50});
+  EXPECT_EQ(Heard(), (Lines{"a press", "a release"}));
 }
 
 }  // namespace

@@ -32,7 +32,7 @@ class InputTest : public testing::Test {
     Pass();
     ResetScene();
     SetScreen({1080, 1920});
-    Pass();
+    Pass(1);  // so that the next one's taps are for themselves
   }
 
   static void Pass(double seconds = 0.02) {

@@ -127,6 +127,14 @@ TEST(LobbyDisplay, EachSwitchTakesTheDotsOfItsButtons) {
   areLit = false;
 }
 
+TEST(LobbyDisplay, ShowsCoinsOnceTheChosenCurrencyIsGoneFromTheTables) {
+  Session game;
+  const std::string coins = TextOf("GoodsPanel/Gold");
+  gameSettings.selectedGoodsDataId.Set(99999999);
+  GoTo(MapIDs::LOBBY);
+  EXPECT_EQ(TextOf("GoodsPanel/Gold"), coins);
+}
+
 TEST(LobbyDisplay, TheBoardLeavesTheStickFreeBelowAnyTask) {
   Session game({.as = "beginner", .map = reedBank});
   Panel_BulletinBoard& board = *Panel_BulletinBoard::Get();

@@ -10,6 +10,7 @@
 #include "world/GameContainer.h"
 #include "world/MapObjects.h"
 #include "world/MapRoot2.h"
+#include "world/offered/MapMarks.h"
 
 namespace {
 

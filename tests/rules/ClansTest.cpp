@@ -4,7 +4,6 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "net/messages/clans.pb.h"
-#include "rules/ClanNumbers.h"
 
 TEST(Clans, AllowWhatTheRoleMay) {
   network::TClan clan;

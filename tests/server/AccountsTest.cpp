@@ -81,7 +81,7 @@ TEST_F(AccountsFolder, ADamagedPageCostsNobodyElseTheAccount) {
     for (Account& one : accounts.All()) EXPECT_TRUE(ids.insert(one.Player().id()).second) << at / page;
     EXPECT_TRUE(accounts.SaveNow()) << at / page;
   }
-  Write("accounts.db", std::string(sound).replace(0, 64, 64, '\x15'));
+  Write("accounts.db", std::string(sound).replace(0, page, page, '\x15'));
   EXPECT_TRUE(Accounts(folder.path).Find(login(0), 1)) << "which says how to read it";
   Write("accounts.db", sound.substr(0, sound.size() / 2));
   EXPECT_TRUE(Accounts(folder.path).Find(login(0), 1)) << "cut off in the middle";

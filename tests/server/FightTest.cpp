@@ -128,6 +128,22 @@ TEST_F(Fights, ASkillCostsItsManaWithoutWhatItsWeaponSaves) {
   }
 }
 
+TEST_F(Fights, OnlyWhatABagLacksRoomForIsSaidToFillIt) {
+  constexpr int tama = 4, sword = 5;
+  StartWithMaps(R"(<Map ID="20" Type="MISSION" MonsterID="7"/>)",
+                {{"Units", R"(<Unit ID="7"> <DropAddItem ID="4"/> <DropAddItem ID="5"/> </Unit>)"},
+                 {"Items", R"(<Item ID="4" Tags="UNSTACKABLE_ITEM" MaxCount="2"/>
+                              <Item ID="5" Tags="UNSTACKABLE_ITEM,INVENTORY_ITEM"/>)"}});
+  Play(20);
+  Give(Me(), tama, 2);
+  for (bool isBagFull : {false, true}) {
+    if (isBagFull) Give(Me(), sword, 200);
+    Defeat(1);
+    EXPECT_EQ(edge->Await<ShowGotItems>().inventory_full(), isBagFull);
+    EXPECT_EQ(Count(tama), 2);
+  }
+}
+
 TEST_F(Fights, ADefeatPaysMoreWithEachBonus) {
   constexpr int drop = 4, ofFocus = 5;
   StartWithMaps(R"(<Map ID="20" Type="MISSION" MonsterID="7"/>)",

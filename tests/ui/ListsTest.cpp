@@ -93,6 +93,32 @@ TEST_F(ListsTest, OnlySeenRowsExistAndCellsComeBackAsOthers) {
   EXPECT_EQ(Seen(table), "0@0 1@100 ") << "a list that gets shorter shows what it has";
 }
 
+TEST_F(ListsTest, ATapIsNotForTheRowThatMovesUpUnderIt) {
+  UITableView* table = MakeTable();
+  std::vector<int> clicks;
+  auto show = [&](const std::vector<int>& players) {
+    table->Initialize(
+        table, players, [](int, Node&) {}, [&clicks, players](int row) { clicks.push_back(At(players, row)); });
+  };
+  show({7, 8, 9});
+  Pass();
+  const Vec2 second = table->node->GlobalRect().Min() + Vec2{150, 300};
+  Tap(second);
+  show({7, 8, 9});
+  Tap(second);
+  EXPECT_EQ(clicks, (std::vector{8, 8})) << "it was only drawn anew";
+  show({8, 9});
+  Tap(second);
+  Pass(1);
+  MoveFinger(TouchPhase::Began, second);
+  show({9, 8});
+  MoveFinger(TouchPhase::Ended, second);
+  EXPECT_EQ(clicks, (std::vector{8, 8}));
+  Pass(1);
+  Tap(second);
+  EXPECT_EQ(clicks, (std::vector{8, 8, 8}));
+}
+
 TEST_F(ListsTest, DirectionsAndColumns) {
   struct Case {
     ListDirection direction;

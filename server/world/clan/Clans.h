@@ -3,7 +3,6 @@
 // spends, edge/modes/ClanRun.cpp plays its maps.
 #include <vector>
 
-#include "rules/ClanNumbers.h"
 #include "rules/Clans.h"
 #include "server/model/Items.h"
 #include "server/world/clan/kept_clans.pb.h"

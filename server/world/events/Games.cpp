@@ -4,7 +4,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
-#include "rules/ClanNumbers.h"
+#include "rules/Clans.h"
 #include "rules/ItemParams.h"
 #include "rules/Items.h"
 #include "server/Accounts.h"

@@ -4,7 +4,6 @@
 
 #include "engine/controls/TouchArea.h"
 #include "engine/controls/Turned.h"
-#include "engine/input/ScreenChange.h"
 #include "engine/stage/Stage.h"
 
 REGISTER(CustomDropdown)
@@ -90,7 +89,6 @@ void CustomDropdown::FillList() {
     made->Get<Button>()->onClick.Add(this, [this, i] {
       controlTurned();
       Close();
-      ScreenHasChanged();
       Set(i);
     });
   }

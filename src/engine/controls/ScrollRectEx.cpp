@@ -178,8 +178,13 @@ bool ScrollRectEx::OnWheel(Vec2 steps) {
 
 void ScrollRectEx::LateUpdate() {
   if (!HasView()) return;
-  float seconds = Time().realDelta;
-  if (seconds > 0) isDragged ? Measure(seconds) : Glide(seconds);
+  const float seconds = Time().realDelta;
+  // A phone that turns gives it sizes that do not last, and it would be flung back from ends that are none.
+  if (!isDragged && ViewArea().Size() != toldView.Size()) {
+    Stop();
+  } else if (seconds > 0) {
+    isDragged ? Measure(seconds) : Glide(seconds);
+  }
   TellMoved();
 }
 

@@ -120,12 +120,15 @@ void Line::ShareWidths(Children children, float width, std::vector<Part>& parts)
   if (isRow) Share(parts, width);
 }
 
-// Afterwards `size` is a part's width, and `wish` that for its height.
+// Afterwards `wish` is that for a part's height.
 void Line::MeasureColumn(Children children, float width, std::vector<Part>& parts) const {
   ShareWidths(children, width, parts);
   for (Part& part : parts) part.x = Offset(align, width, part.size);
   if (ColumnRule::ofGame) ColumnRule::ofGame->Fit(parts, width);
-  for (Part& part : parts) part.wish = part.isBeside ? Node::Wish() : part.node->WishedHeight(part.size);
+  for (Part& part : parts) {
+    part.width = part.size;
+    part.wish = part.isBeside ? Node::Wish() : part.node->WishedHeight(part.width);
+  }
 }
 
 float Line::Gaps(const std::vector<Part>& parts) const {
@@ -200,37 +203,36 @@ void Line::ScrollTo(float to) {
 void Line::PlaceColumn(Children children, Rect inside, Align justify) {
   Borrowed<Part> parts;
   MeasureColumn(children, inside.width, *parts);
-  Borrowed<float> widths;
-  for (const Part& part : *parts) widths->push_back(part.size);
   float closer = 0;  // than the gaps say
   if (scrolls) {
-    float needed = Gaps(*parts);
-    const bool mayShrink = !LiesOnItsSide();  // what fits upright would be pressed flat there
-    for (const Part& part : *parts) needed += mayShrink ? part.wish.min : part.wish.preferred;
-    missing = std::max(needed - inside.height, 0.0f);
-    const float edges = (padding.top + padding.bottom) / 2, gaps = Gaps(*parts) / 2;
-    if (missing > 0 && missing <= edges + gaps) {  // so little comes from the edges and the gaps
-      const float byEdges = std::min(missing, edges);
-      inside = {inside.x, inside.y - byEdges / 2, inside.width, inside.height + byEdges};
-      closer = Ratio(missing - byEdges, 2 * gaps) * gap;
-      missing = 0;
-    }
+    missing = MissingHeight(*parts, inside.height);
+    closer = Tighten(*parts, inside);
     inside = {inside.x, inside.y - missing + hidden, inside.width, inside.height + missing};
   }
   const float room = inside.height + Ratio(closer, gap) * Gaps(*parts);
   Share(*parts, room);
   float y = inside.Max().y - FirstOffset(*parts, room, justify);
-  for (size_t i = 0; i < parts->size(); i++) {
-    const Part& part = (*parts)[i];
-    if (part.isBeside) {
-      const float height = part.node->WishedHeight((*widths)[i]).preferred;
-      part.node->PlaceIn({inside.x + part.x, y - height, (*widths)[i], height});
-      continue;
-    }
-    y -= part.size;
-    part.node->PlaceIn({inside.x + part.x, y, (*widths)[i], part.size});
-    y -= gap - closer;
+  for (const Part& part : *parts) {
+    const float height = part.isBeside ? part.node->WishedHeight(part.width).preferred : part.size;
+    part.node->PlaceIn({inside.x + part.x, y - height, part.width, height});
+    if (!part.isBeside) y = y - height - (gap - closer);
   }
+}
+
+float Line::MissingHeight(const std::vector<Part>& parts, float height) const {
+  const bool mayShrink = !LiesOnItsSide();  // what fits upright would be pressed flat there
+  float needed = Gaps(parts);
+  for (const Part& part : parts) needed += mayShrink ? part.wish.min : part.wish.preferred;
+  return std::max(needed - height, 0.0f);
+}
+
+// What little is missing comes from the edges and the gaps. Returns by how much these are smaller.
+float Line::Tighten(const std::vector<Part>& parts, Rect& inside) {
+  const float edges = (padding.top + padding.bottom) / 2, gaps = Gaps(parts) / 2;
+  if (missing <= 0 || missing > edges + gaps) return 0;
+  const float byEdges = std::min(missing, edges);
+  inside = {inside.x, inside.y - byEdges / 2, inside.width, inside.height + byEdges};
+  return Ratio(std::exchange(missing, 0.0f) - byEdges, 2 * gaps) * gap;
 }
 
 // --- Grid

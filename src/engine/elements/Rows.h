@@ -40,9 +40,9 @@ class Line : public LayoutPart {
   struct Part {
     Node* node;
     Node::Wish wish;
-    float size;
-    float x = 0;            // in a column
-    bool isBeside = false;  // the next one, in one line
+    float size;              // along the line
+    float x = 0, width = 0;  // in a column
+    bool isBeside = false;   // the next one, in one line
   };
   using Children = std::span<Node* const>;
 
@@ -62,6 +62,8 @@ class Line : public LayoutPart {
   float Gaps(const std::vector<Part>& parts) const;
   void PlaceRow(Children children, const Rect& inside);
   void PlaceColumn(Children children, Rect inside, Align justify);
+  float MissingHeight(const std::vector<Part>& parts, float height) const;
+  float Tighten(const std::vector<Part>& parts, Rect& inside);
 
   float missing = 0, hidden = 0;
 };

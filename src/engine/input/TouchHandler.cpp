@@ -8,6 +8,10 @@
 #include "engine/input/Tell.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Drawable.h"
+#include "engine/stage/Stage.h"
+
+REGISTER(OnlyCloses)
+REGISTER(OnlyWaits)
 
 namespace {
 
@@ -22,9 +26,7 @@ struct Hold {
   Ref<Component> dragging;
   Rect area;  // where it pressed, in canvas units: the node may shrink or scroll away under it
   bool dragOffered = false;
-  bool isTooEarly = false;  // for a click: it came down while a screen came or went, or before rows moved
-  Vec2 at;                  // where it was last, also when it has left
-  double since = 0, until = -1;
+  bool isTooEarly = false;  // for a click
 };
 
 std::deque<Hold> holds;  // by finger; what was made stays where it is
@@ -76,6 +78,55 @@ bool TakesPress(const Ref<Component>& one) {
   return Ask(one, "TakesPress", [](auto& handler) { return handler.TakesPress(); });
 }
 
+// --- what taps mean
+
+constexpr double noticed = 0.6;  // seconds from tap to tap, and until one can stop
+
+// Who taps on in its place means the same.
+struct Tap {
+  Vec2 at;
+  Ref<Node> meant;
+  double last = Time().real;
+  double until = 1e9;  // then he has seen what lies there by now
+};
+std::vector<Tap> taps;
+
+Tap* TapAt(Vec2 place) {
+  constexpr float thumb = 80;  // canvas units
+  std::erase_if(taps, [](const Tap& tap) { return Time().real >= tap.last + noticed; });
+  auto tap = std::ranges::find_if(taps, [&](const Tap& one) { return Distance(one.at, place) < thumb; });
+  return tap == taps.end() ? nullptr : &*tap;
+}
+
+Node* AimedAt(Vec2 place) {
+  std::vector<Ref<Node>> touched;
+  TouchedAt(place, touched);
+  auto aimed = std::ranges::find_if(touched, [](auto& node) { return !node->template GetInParents<OnlyWaits>(); });
+  return aimed == touched.end() ? nullptr : aimed->Get();
+}
+
+// All that only closes something is one: several screens are closed by taps in one place.
+Ref<Node> WhatTakesPress(Vec2 place) {
+  const Components above = HandlersFrom(AimedAt(place));
+  auto taker = std::ranges::find_if(above, TakesPress);
+  if (taker == above.end()) return nullptr;
+  return (*taker)->node->Get<OnlyCloses>() ? SceneCanvas() : (*taker)->node;
+}
+
+void NoteTap(Vec2 place, bool isTooEarly) {
+  const Ref<Node> taker = WhatTakesPress(place);
+  Tap* tap = TapAt(place);
+  if (!tap && !isTooEarly) tap = &taps.emplace_back(Tap{place, taker});
+  if (!tap) return;
+  tap->last = Time().real;
+  if (isTooEarly)
+    tap->until = std::min(tap->until, Time().real + noticed);
+  else if (taker || Time().real >= tap->until)
+    *tap = {place, taker};
+}
+
+// --- presses and drags
+
 void Press(const Touch& touch, Hold& hold) {
   Components above = hold.above;
   auto taker = std::ranges::find_if(above, TakesPress);
@@ -91,8 +142,9 @@ void Press(const Touch& touch, Hold& hold) {
 }
 
 void Begin(Touch& touch, Hold& hold) {
-  const bool isTooEarly = IsTooEarlyAt(touch.start);
-  hold = {.isTooEarly = isTooEarly, .since = Time().real};
+  hold = {};
+  hold.isTooEarly = IsTooEarlyAt(touch.start);
+  NoteTap(touch.start, hold.isTooEarly);
   Node* touched = TouchedAt(touch.start);
   touch.touched = touched;
   Components above = hold.above = HandlersFrom(touched);
@@ -136,7 +188,8 @@ void OfferDrag(Touch& touch, Hold& hold) {
       bool takes = Ask(one, "TakesDrag", [&](auto& handler) { return handler.TakesDrag(touch, isLeftOver); });
       if (!takes) continue;
       bool isBusy = std::ranges::any_of(holds, [&](const Hold& other) { return other.dragging == one; });
-      if (!isBusy) TakeDrag(touch, one.Get());
+      if (isBusy) one->LetGo();  // thumbs may swipe in turn
+      TakeDrag(touch, one.Get());
       return EndPressesOn(one);
     }
   }
@@ -182,8 +235,6 @@ void FollowTouch(Touch& touch) {
   while (holds.size() <= size_t(touch.finger)) holds.emplace_back();
   Hold& hold = holds[size_t(touch.finger)];
   if (touch.phase == TouchPhase::Began) Begin(touch, hold);
-  hold.at = touch.at;
-  hold.until = Time().real;
   Move(touch, hold);
   if (!touch.IsDown()) End(touch, hold);
 }
@@ -193,20 +244,40 @@ void TakeDrag(const Touch& touch, Component* taker) {
   if (hold.dragging.Get() == taker) return;
   Ref<Component> before = std::exchange(hold.dragging, taker);
   hold.dragOffered = true;
+  std::erase_if(taps, [&](const Tap& tap) { return tap.at == touch.start; });
   Tell<TouchHandler>(before, "OnEndDrag", [&](auto& handler) { handler.OnEndDrag(touch); });
   EndPresses(touch, hold, taker);
   Tell<TouchHandler>(hold.dragging, "OnBeginDrag", [&](auto& handler) { handler.OnBeginDrag(touch); });
 }
 
 bool IsTooEarlyAt(Vec2 place) {
-  constexpr double rhythm = 0.6;  // seconds from tap to tap, and until one can stop
-  constexpr float thumb = 100;    // canvas units
   if (HasScreenJustChanged()) return true;
-  if (!screenChanged || isChangeForeseen || Time().real >= screenChanged->real + rhythm) return false;
-  return std::ranges::any_of(holds, [&](const Hold& last) {
-    const bool wasForOthers = last.since <= screenChanged->real || last.isTooEarly;
-    return wasForOthers && Time().real < last.until + rhythm && Distance(last.at, place) < thumb;
-  });
+  const Tap* tap = TapAt(place);
+  return tap && Time().real < tap->until && WhatTakesPress(tap->at) != tap->meant &&
+         WhatTakesPress(place) != tap->meant;
+}
+
+bool CameTooEarly(const Touch& touch) { return holds[size_t(touch.finger)].isTooEarly; }
+
+static void EndHolds(const std::function<bool(const Node&)>& concerns) {
+  for (const Touch& touch : Touches()) {
+    if (!touch.IsDown() || holds.size() <= size_t(touch.finger)) continue;
+    Components held = holds[size_t(touch.finger)].pressed;
+    held.push_back(holds[size_t(touch.finger)].dragging);
+    for (const Ref<Component>& one : held) {
+      if (one && concerns(*one->node)) one->LetGo();
+    }
+  }
+}
+
+void MeansAnother(const Ref<Node>& node) {
+  auto isPart = [&](const Node& one) { return &one == node.Get() || one.IsBelow(node.Get()); };
+  EndHolds(isPart);
+  for (Tap& tap : taps) {
+    if (!tap.meant || !isPart(*tap.meant)) continue;
+    tap.meant = nullptr;
+    tap.until = std::min(tap.until, Time().real + noticed);
+  }
 }
 
 // A finger that is being lifted may have opened it, and ends its press by itself. Another one that is lifted in the
@@ -214,19 +285,7 @@ bool IsTooEarlyAt(Vec2 place) {
 void ScreenHasOpened() {
   ScreenHasChanged();
   for (Hold& hold : holds) hold.isTooEarly = true;
-  for (const Touch& touch : Touches()) {
-    if (!touch.IsDown() || holds.size() <= size_t(touch.finger)) continue;
-    Components held = holds[size_t(touch.finger)].pressed;
-    held.push_back(holds[size_t(touch.finger)].dragging);
-    for (const Ref<Component>& one : held) {
-      if (one) one->LetGo();
-    }
-  }
-}
-
-void RowsHaveMoved() {
-  ScreenHasChanged();
-  for (Hold& hold : holds) hold.isTooEarly = true;
+  EndHolds([](const Node&) { return true; });
 }
 
 void Component::LetGo() {

@@ -49,20 +49,17 @@ void Cell_Clan::SetTextMembers(int count, int maxCount, bool isOnline, int onlin
   txtMembers->SetText(text);
 }
 
-Cell_Clan_Member& Cell_Clan_Member::Initialize(const network::TPlayer* player, bool isMyClan, int64_t contribution,
-                                               bool isDarkCell, bool showPremiumCell) {
+Cell_Clan_Member& Cell_Clan_Member::Initialize(const network::TPlayer* player, bool isMyClan,
+                                               const MemberOptions& options) {
   node->SetActive(player);
   if (!player) return *this;
-  if (std::exchange(playerID, player->id()) != player->id()) {  // the finger did not mean this one
-    for (auto* button : node->AllInChildren<AnimatedButton>()) button->LetGo();
-  }
   const network::TPlayerPublic& known = player->public_();
   cellPlayer->Refresh(known);
   txtPower->SetLiteralText(Utility::ToUnitString(player->details().power()));
   txtOnline->SetText(Utility::GetPlayerOnlineText(known, known.online() ? "#70F282" : ""));
-  txtContribution->SetLiteralText(Utility::ToMoneyNum(contribution));
-  goPremium->SetActive(showPremiumCell);
-  node->Get<Surface>()->SetLook(showPremiumCell ? "premium" : isDarkCell ? "dark" : "rest");
+  txtContribution->SetLiteralText(Utility::ToMoneyNum(options.contribution));
+  goPremium->SetActive(options.showPremiumCell);
+  node->Get<Surface>()->SetLook(options.showPremiumCell ? "premium" : options.isDarkCell ? "dark" : "rest");
   node->Get<AnimatedButton>()->SetOnClick(this, [isMyClan, member = *player] {
     ShowPlayerMenu(isMyClan ? PlayerMenuType::CLAN : PlayerMenuType::INFO, member);
   });

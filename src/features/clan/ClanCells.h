@@ -23,20 +23,22 @@ class Cell_Clan : public Component {
   Maybe<AnimatedButton> btRank;
 };
 
+struct MemberOptions {
+  int64_t contribution = 0;  // or a raid's score
+  bool isDarkCell = false, showPremiumCell = false;
+};
+
 // As a button it opens the player's menu.
 class Cell_Clan_Member : public Component {
   FIELDS(Component, cellPlayer, txtOnline, txtPower, txtContribution, goPremium)
  public:
-  // Without a player it is hidden. `contribution` may be a raid's score.
-  Cell_Clan_Member& Initialize(const network::TPlayer* player, bool isMyClan, int64_t contribution = 0,
-                               bool isDarkCell = false, bool showPremiumCell = false);
+  // Without a player it is hidden.
+  Cell_Clan_Member& Initialize(const network::TPlayer* player, bool isMyClan, const MemberOptions& options = {});
 
  private:
   Ref<Cell_Player> cellPlayer;
   Maybe<Label> txtOnline, txtPower, txtContribution;
   Maybe<Node> goPremium;
-
-  int64_t playerID = 0;
 };
 
 // What lies in `holder`

@@ -7,7 +7,6 @@
 
 #include "engine/base/Enum.h"
 #include "net/messages/Names.h"
-#include "rules/ClanNumbers.h"
 #include "rules/Clans.h"
 
 struct ResourceAchievement;

@@ -11,8 +11,8 @@ void RequestWear(Component* asker, const network::TItem& item, bool isPutOn, std
   network::UseCashItem request;
   request.set_item_id(item.id());
   request.set_param1(isPutOn ? GearUse::WEAR : GearUse::TAKE_OFF);
-  auto worked = [=](auto&) {
-    ScreenHasChanged();
+  auto worked = [=, screen = Ref(asker->node)](auto&) {
+    MeansAnother(screen);  // its button does the opposite now
     UIPopup::PlayFX(isPutOn ? "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_01.wav"
                             : "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_03.wav");
     if (done) done();

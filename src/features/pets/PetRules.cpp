@@ -93,8 +93,8 @@ void Pets::Spawn(Component* asker, const TItem& pet, bool isSpawned, int slot, s
   if (std::string why = WhyNotSpawn(pet, isSpawned, slot); !why.empty()) return GameManager::Get().ShowToast(why);
   (*spawnedAtByTab)[slot] = (*spawnedAtById)[pet.id()] = worldClock.ServerTime();
   const int place = IsCombatPet(pet) ? slot - 1 : -slot - 1;
-  auto switched = [then = std::move(successAction)] {
-    ScreenHasChanged();
+  auto switched = [screen = Ref(asker->node), then = std::move(successAction)] {
+    MeansAnother(screen);  // its button does the opposite now
     if (then) then();
   };
   UsePet(asker, pet.id(), isSpawned ? PetUse::WITHDRAW : PetUse::SPAWN, place, {}, switched);

@@ -72,10 +72,10 @@ class Popup_Pet_Skill_Selector : public UIPopup {
     });
   }
 
-  // Afterwards its button does the opposite, also below a finger that is down by then.
   void OnEquipSkill() {
     UseCashItem(this, pet->id(), {.param1 = PetUse::SKILL, .param2 = Uses(selectedSkillID) ? 0 : selectedSkillID},
-                RowsHaveMoved, {.withLoading = false, .skipRefreshEdge = true});
+                [this] { MeansAnother(btEquip->node); },  // it does the opposite now
+                {.withLoading = false, .skipRefreshEdge = true});
   }
 
   void OnBuySkill() {

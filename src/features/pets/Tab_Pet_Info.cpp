@@ -17,6 +17,8 @@
 
 using network::TItem;
 
+ENUM(SupportPage, STATS, OPTIONS)
+
 REGISTER(Tab_Pet_Info)
 
 void Tab_Pet_Info::Started() {
@@ -90,9 +92,9 @@ void Tab_Pet_Info::ShowSpecial(const TItem& pet) {
 
 void Tab_Pet_Info::ShowSupportStats(const TItem& pet) {
   const bool hasOptions = GetData(pet)->parentOption > 0;
-  if (!hasOptions) tabSupportSubOption->SelectSilently(0);
+  if (!hasOptions) tabSupportSubOption->SelectSilently(SupportPage::STATS);
   tabSupportSubOption->node->SetActive(hasOptions);
-  const bool showsOptions = tabSupportSubOption->Selected() == 1;
+  const bool showsOptions = tabSupportSubOption->Value<SupportPage>() == SupportPage::OPTIONS;
   btSubOptionChange->node->SetActive(showsOptions);
   showsOptions ? ShowStats(*panelStats, SubOptionLines(pet)) : ShowStats(*panelStats, SupportStatLines(pet), "* ");
 }

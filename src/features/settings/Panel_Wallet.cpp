@@ -97,7 +97,7 @@ class Panel_Wallet : public EventBehaviour {
   void OnDeposit() {
     Confirm(this, L("Popup_Menu_Wallet_DepositAlert"), [this] {
       GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_Menu_Wallet_DepositInput"), "", Deposit,
-                                                              8);
+                                                              {.maxLength = 8});
     });
   }
 

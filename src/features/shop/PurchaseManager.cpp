@@ -89,6 +89,7 @@ void PurchaseManager::Init() {
   StoreEvents events;
   events.started = [](const std::string& error) {
     Get().isReady = error.empty();
+    if (error.empty()) Get().unsettled.clear();  // the store tells them again, but for what it has paid back
     error.empty() ? LogInfo("The store has started") : LogWarning("The store has not started: {}", error);
   };
   events.completed = [](const Purchase& purchase) { Get().HandleCompleted(purchase); };

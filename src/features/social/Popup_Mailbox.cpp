@@ -56,7 +56,7 @@ class Popup_Mailbox : public UIPopup {
   }
 
   void Refresh() override {
-    table->Initialize(this, int(mails.size()), [this](int row, Cell_Mail& cell) {
+    table->Initialize(this, mails, [this](int row, Cell_Mail& cell) {
       cell.Show(At(mails, row));
       cell.btComplete->SetOnClick(this, [this, id = At(mails, row).id()] {
         if (!MyPlayer::Get()->SkipRefreshEdge()) ReadMail(id);

@@ -21,6 +21,8 @@
 using network::TItem;
 using Utility::ToUnitString;
 
+ENUM(WeaponPage, CARDS, TRANSCENDENT)
+
 class Popup_Weapon : public WeaponScreen {
   FIELDS(WeaponScreen, tab, myDecks, goBrowsing, itemsTable, itemsTable2, panelWeaponMaster, dropdownWeaponMaster,
          sliderWeaponMaster, cellWeaponMaster, goBrowsingFoot, btAutoDecompose, panelSetCardGuide, goEquipFoot,
@@ -147,7 +149,7 @@ void Popup_Weapon::Hide() {
 // --- Drawing
 
 void Popup_Weapon::Refresh() {
-  const bool isFirstTab = tab->Selected() == 0;
+  const bool isFirstTab = tab->Value<WeaponPage>() == WeaponPage::CARDS;
   SetEquipItems();
   goBrowsing->SetActive(!isComparing);
   goBrowsingFoot->SetActive(!isComparing && isFirstTab && !IsInGym());

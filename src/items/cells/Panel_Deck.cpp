@@ -5,7 +5,6 @@
 #include "net/messages/players.pb.h"
 
 REGISTER(Panel_Deck)
-REGISTER(DeckInfo)
 
 int Panel_Deck::RankEXPAfter(int rankEXP, int gotEXP) {
   constexpr int safe = 100;

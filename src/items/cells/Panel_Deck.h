@@ -23,8 +23,3 @@ class Panel_Deck : public Component {
   Maybe<Node> panelName;
   Tween counting;
 };
-
-// Marks an object as one that stands for a deck.
-class DeckInfo : public Component {
-  FIELDS(Component)
-};

@@ -94,9 +94,6 @@ void Panel_BulletinBoard::Refresh() {
   Content content = BoardPages::Read(ShownPage());
   txtTitle->SetText(content.title);
   txtSubTitle->SetText(content.subTitle);
-  if (!std::ranges::equal(lines, content.lines, {}, &Line::opens, &Line::opens)) {  // the finger meant another line
-    for (auto* row : tableLines->content->AllInChildren<AnimatedButton>()) row->LetGo();
-  }
   lines = std::move(content.lines);
   float height = 0;
   for (int row = 0; row < NumberOfRowsInSection(0); row++) height += GetHeightForRow(0, row);

@@ -77,6 +77,9 @@ class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDel
   float GetHeightForRow(int section, int row) override;
   float RoomForLines() const;
   void RefreshCellForRow(int section, int row, Node& cell) override { ShowLine(cell, At(lines, row)); }
+  int64_t SubjectOfRow(int section, int row) override {
+    return int64_t(std::hash<std::string>()(At(lines, row).opens));
+  }
   void ShowLine(Node& cell, const Line& line);
 
   static inline Ref<Panel_BulletinBoard> instance;

@@ -16,6 +16,7 @@ void OnAchGiveUp(Component* asker, int achID, bool verbose) {
   network::DisableAchievement request;
   request.set_id(achID);
   auto giveUp = [=] {
+    if (verbose && !MyPlayer::Get()->IsAchievementDoing(achID)) return;  // it was finished behind the question
     const auto notice = verbose ? GameManager::Notice::Alert : GameManager::Notice::None;
     Ask(asker, request, {}, {.withLoading = verbose, .notice = notice});
   };

@@ -1,5 +1,6 @@
 #include "lobby/display/GoodsPanel.h"
 
+#include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
 #include "prefs/GameSettings.h"
@@ -22,6 +23,7 @@ void GoodsPanel::RefreshGoods(int dataID) { txtGold->SetText(MyPlayer::Get()->Ge
 void GoodsPanel::Refresh() {
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return;
-  InitGoods(gameSettings.selectedGoodsDataId.Get());
+  const int chosen = gameSettings.selectedGoodsDataId.Get();
+  InitGoods(ResourceItem::Get(chosen) ? chosen : ItemIDs::COIN);  // an event's currency may be gone from the tables
   txtRuby->SetText(Utility::ToMoneyNum(me->CashMoney()));
 }

@@ -23,6 +23,8 @@
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 
+ENUM(FieldKind, NORMAL, HARD)
+
 static bool IsConquered(const ResourceMap* map) {
   return MyPlayer::Get()->IsAchievementCompletedOrGotReward(map->conquerAchievementID);
 }
@@ -168,7 +170,7 @@ class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
 
   void EnterWorld(bool scrolls = true) {
     difficulty->node->SetActive(!GetMainMaps(*selected, true).empty());
-    difficulty->SelectSilently(selected->ContainsTag(Tag::HARD));
+    difficulty->SelectSilently(selected->ContainsTag(Tag::HARD) ? FieldKind::HARD : FieldKind::NORMAL);
     mainMaps = GetMainMaps(*selected, selected->ContainsTag(Tag::HARD));
     auto own = std::ranges::find(mainMaps, selected->group, &ResourceMap::group);
     ShowRoad(own != mainMaps.end() ? *own : Utility::GetSafe(mainMaps, 0));
@@ -180,7 +182,7 @@ class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
 
   // To the same field at the other difficulty, or else to the first road that has it.
   void OnDifficultChanged() {
-    const bool isHard = difficulty->Selected() == 1;
+    const bool isHard = difficulty->Value<FieldKind>() == FieldKind::HARD;
     if (isHard == selected->ContainsTag(Tag::HARD)) return;
     auto& children = ResourceManager::Get().GetMapsByParent(selected->id);
     const ResourceMap* twin = isHard ? Utility::GetSafe(children, 0) : ResourceMap::Get(selected->parentMapID);

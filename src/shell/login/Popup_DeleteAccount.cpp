@@ -32,7 +32,7 @@ void Popup_DeleteAccount::OnOK() {
     GameManager::Get().ShowToast(L("Popup_DeleteAccount_Alert"));
   } else if (!isConfirm) {
     isConfirm = true;
-    ScreenHasChanged();  // a second tap is no consent
+    MeansAnother(node);  // a second tap is no consent
     Refresh();
   } else {
     Ask(this, network::DeletePlayer(), [](auto&) { ForgetPlayer(); }, {.outlives = true});

@@ -41,9 +41,9 @@ class Popup_SelectCharacter : public UIPopup {
   void OnOK() override {
     if (!MyPlayer::Get()->Name().empty()) return;
     constexpr int longestName = 10;
-    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
-        this, L("Popup_SelectCharacter_InputName"), "", [this](const std::string& name) { SignUp(name); }, longestName,
-        false);
+    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_SelectCharacter_InputName"), "",
+                                                            [this](const std::string& name) { SignUp(name); },
+                                                            {.maxLength = longestName, .autoHide = false});
   }
 
   void Refresh() override {

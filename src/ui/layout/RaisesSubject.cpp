@@ -27,6 +27,11 @@ class RaisesSubject : public Component {
   void Deactivated() override { ShowBeside(false); }
 
  private:
+  struct Move {
+    Ref<Node> part, home;
+    int index;  // there
+  };
+
   void ShowBeside(bool isShown) {
     if (beside) beside->SetActive(isShown);
   }
@@ -42,34 +47,38 @@ class RaisesSubject : public Component {
   }
 
   void Raise() {
-    std::vector<Node*> parts;
-    for (Node* child : node->Children()) {
-      if (!child->LayoutShare().ignored) parts.push_back(child);
-    }
-    size_t above = 0;  // how many stand left because of what is below them, or are it
-    for (size_t i = 0; i < parts.size(); i++) {
-      const auto* subject = parts[i]->Get<Subject>();
-      if (subject && !subject->alone) above = i + 1;
-    }
-    if (above == parts.size()) return;  // the sheet would be bare
-    for (size_t i = 0; i < parts.size(); i++) {
-      if (i < above || parts[i]->Get<Subject>()) raised.push_back({parts[i], node, parts[i]->SiblingIndex()});
-    }
-    for (Node* part : std::span(node->Parent()->Children()).subspan(size_t(node->SiblingIndex()) + 1)) {
-      const auto* subject = part->Get<Subject>();
-      if (subject && subject->alone) raised.push_back({part, node->Parent(), part->SiblingIndex()});
-    }
+    raised = Moves();
     if (raised.empty()) return;
     FindBeside();
     const int sheet = node->SiblingIndex();
     const bool hasTabs = sheet > 0 && node->Parent()->Children()[size_t(sheet - 1)]->Get<TabRow>();
     int to = hasTabs ? sheet - 1 : sheet;
-    for (const Raised& one : raised) {
+    for (const Move& one : raised) {
       const bool goesBeside = beside && one.part->Get<Subject>() && one.home.Get() == node;
       one.part->SetParent(goesBeside ? beside.Get() : node->Parent());
       if (!goesBeside) one.part->SetSiblingIndex(to++);
       FindGroundAnew(*one.part);
     }
+  }
+
+  // The last subject with all that stands above it, then what is alone.
+  std::vector<Move> Moves() const {
+    std::vector<Move> moves;
+    auto move = [&](Node* part) { moves.push_back({part, part->Parent(), part->SiblingIndex()}); };
+    std::vector<Node*> rest;
+    for (Node* child : node->Children()) {
+      if (child->LayoutShare().ignored) continue;
+      rest.push_back(child);
+      const auto* subject = child->Get<Subject>();
+      if (subject && !subject->alone) std::ranges::for_each(std::exchange(rest, {}), move);
+    }
+    if (rest.empty()) return {};  // the sheet would be bare
+    const auto below = std::span(node->Parent()->Children()).subspan(size_t(node->SiblingIndex()) + 1);
+    rest.insert(rest.end(), below.begin(), below.end());
+    for (Node* part : rest) {
+      if (const auto* subject = part->Get<Subject>(); subject && subject->alone) move(part);
+    }
+    return moves;
   }
 
   // Below the last of what stands left in the window.
@@ -89,22 +98,18 @@ class RaisesSubject : public Component {
   }
 
   void PutBack() {
-    std::erase_if(raised, [](const Raised& one) { return !one.part; });
-    for (const Raised& one : raised) {
+    std::erase_if(raised, [](const Move& one) { return !one.part; });
+    for (const Move& one : raised) {
       one.part->SetParent(one.home.Get());
       one.part->SetSiblingIndex(-1);  // out of the way of the others
     }
-    for (const Raised& one : std::exchange(raised, {})) {
+    for (const Move& one : std::exchange(raised, {})) {
       one.part->SetSiblingIndex(one.index);
       FindGroundAnew(*one.part);
     }
   }
 
-  struct Raised {
-    Ref<Node> part, home;
-    int index;  // there
-  };
-  std::vector<Raised> raised;
+  std::vector<Move> raised;
   Ref<Node> beside;
   bool isRaised = false;
 };

@@ -52,10 +52,9 @@ class WindowColumns final : public ColumnRule {
     constexpr float widestGap = 40;  // that they add to their own
     Parts parts;
     column.MeasureColumn(children, inside.width, parts);
-    std::vector<float> widths;
     for (Line::Part& part : parts) {
       const auto* subject = part.node->Get<Subject>();
-      widths.push_back(std::min(part.size, inside.width - 2 * Margin(column, *part.node)));
+      part.width = std::min(part.width, inside.width - 2 * Margin(column, *part.node));
       if (subject && subject->fills) part.wish.grow = std::max(part.wish.grow, 1.0f);
     }
     column.Share(parts, inside.height);
@@ -69,9 +68,9 @@ class WindowColumns final : public ColumnRule {
     float y = inside.Max().y;
     for (size_t i = 0; i < parts.size(); i++) {
       if (i == first && !isOnPaper) y -= (left - wider * between) / 2;
-      const float x = inside.x + (inside.width - widths[i]) / 2;
-      parts[i].node->PlaceIn({x, y - parts[i].size, widths[i], parts[i].size});
-      y -= parts[i].size + column.gap + (i >= first ? wider : 0);
+      const Line::Part& part = parts[i];
+      part.node->PlaceIn({inside.x + (inside.width - part.width) / 2, y - part.size, part.width, part.size});
+      y -= part.size + column.gap + (i >= first ? wider : 0);
     }
     return isOnPaper ? Align::Start : Align::Center;
   }

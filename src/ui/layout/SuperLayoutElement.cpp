@@ -103,13 +103,51 @@ void SuperLayoutElement::SetUprightHeight(float height) {
     node->SetHeight(height);
 }
 
-const SuperLayoutChange* SuperLayoutElement::ChangeNow() const {
+void SuperLayoutElement::Refresh() {
+  if (!active) return;
+  if (supportNarrowRatio) index = LiesOnItsSide() && !IsTabletOnItsSide() ? 0 : 1;
+  RememberUpright();
+  Apply(Wanted());
+  const bool isAlwaysShown = showInPortrait && showInLandscape;
+  if (!isAlwaysShown && (isActiveRefresh || node->IsActiveSelf()))
+    node->SetActive(LiesOnItsSide() ? showInLandscape : showInPortrait);
+}
+
+void SuperLayoutElement::RememberUpright() {
+  if (!isChanged) {  // it may have grown since
+    portraitData.sizeDelta = node->WantedSize();
+    portraitPlace = node->SiblingIndex();
+  }
+  // Who makes it pop up has begun with a scale of 0.
+  if (!Ever(&SuperLayoutChange::scale)) portraitData.localScale = RestingScale(*node);
+}
+
+const SuperLayoutChange& SuperLayoutElement::Wanted() const {
+  static const SuperLayoutChange& none = *new SuperLayoutChange;
   const bool lies = LiesOnItsSide();
-  const SuperLayoutChange* own = lies ? &landscapeData : nullptr;
-  if (index == 1) own = lies ? &landscapeData2 : &portraitData2;
-  if (index != 0 && index != 1) own = lies ? &landscapeData3 : &portraitData3;
-  if (own && own->IsActive()) return own;
-  return lies && landscapeData.IsActive() ? &landscapeData : nullptr;
+  const SuperLayoutChange& usual = lies ? landscapeData : none;
+  if (index == 0) return usual;
+  const SuperLayoutChange& own =
+      index == 1 ? (lies ? landscapeData2 : portraitData2) : (lies ? landscapeData3 : portraitData3);
+  return own.IsActive() ? own : usual;
+}
+
+void SuperLayoutElement::Apply(const SuperLayoutChange& change) {
+  isChanged = change.IsActive();
+  portraitData.Apply(*node);
+  for (auto [name, value] : {std::pair("anchor", &change.anchor),
+                             {"position", &change.position},
+                             {"size", &change.size},
+                             {"scale", &change.scale}}) {
+    if (!value->empty()) SetNodeAttribute(*node, name, *value);
+  }
+  if (auto* entrance = node->Get<Entrance>()) entrance->RestHere();
+  if (Ever(&SuperLayoutChange::floating)) SetNodeAttribute(*node, "floating", change.floating ? "true" : "false");
+  if (Column* column = Ever(&SuperLayoutChange::asRow) ? node->Get<Column>() : nullptr) {
+    column->isRow = change.asRow;
+    node->LayoutChanged();
+  }
+  if (Ever(&SuperLayoutChange::place)) node->SetSiblingIndex(change.place ? change.place : portraitPlace);
 }
 
 template <class T>
@@ -117,37 +155,4 @@ bool SuperLayoutElement::Ever(T SuperLayoutChange::* field) const {
   return std::ranges::any_of(
       std::array{&landscapeData, &landscapeData2, &landscapeData3, &portraitData2, &portraitData3},
       [field](const SuperLayoutChange* change) { return change->*field != T(); });
-}
-
-void SuperLayoutElement::Refresh() {
-  if (!active) return;
-  if (supportNarrowRatio) index = LiesOnItsSide() && !IsTabletOnItsSide() ? 0 : 1;
-  if (!isChanged) {  // it may have grown since
-    portraitData.sizeDelta = node->WantedSize();
-    portraitPlace = node->SiblingIndex();
-  }
-  // Who makes it pop up has begun with a scale of 0.
-  if (!Ever(&SuperLayoutChange::scale)) portraitData.localScale = RestingScale(*node);
-  const SuperLayoutChange* change = ChangeNow();
-  isChanged = change;
-  portraitData.Apply(*node);
-  if (change) {
-    for (auto [name, value] : {std::pair("anchor", &change->anchor),
-                               {"position", &change->position},
-                               {"size", &change->size},
-                               {"scale", &change->scale}}) {
-      if (!value->empty()) SetNodeAttribute(*node, name, *value);
-    }
-  }
-  if (auto* entrance = node->Get<Entrance>()) entrance->RestHere();
-  if (Ever(&SuperLayoutChange::floating))
-    SetNodeAttribute(*node, "floating", change && change->floating ? "true" : "false");
-  if (Column* column = Ever(&SuperLayoutChange::asRow) ? node->Get<Column>() : nullptr) {
-    column->isRow = change && change->asRow;
-    node->LayoutChanged();
-  }
-  if (Ever(&SuperLayoutChange::place)) node->SetSiblingIndex(change && change->place ? change->place : portraitPlace);
-  const bool isAlwaysShown = showInPortrait && showInLandscape;
-  if (!isAlwaysShown && (isActiveRefresh || node->IsActiveSelf()))
-    node->SetActive(LiesOnItsSide() ? showInLandscape : showInPortrait);
 }

@@ -62,7 +62,9 @@ class SuperLayoutElement : public HearsTurns {
 
  private:
   void TakeOver(SuperLayoutElement& other);
-  const SuperLayoutChange* ChangeNow() const;  // null where it stands as upright
+  void RememberUpright();
+  const SuperLayoutChange& Wanted() const;
+  void Apply(const SuperLayoutChange& change);
   template <class T>
   bool Ever(T SuperLayoutChange::* field) const;  // one of them says something there
 

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "core/Renew.h"
 #include "engine/controls/Button.h"
 #include "engine/controls/TouchArea.h"
 #include "engine/frame/Time.h"
+#include "engine/input/ScreenChange.h"
 
 REGISTER(UITableView)
 
@@ -59,9 +61,10 @@ class UITableView::Content final : public LayoutPart {
 };
 
 struct UITableView::PlainRows final : UIAdvancedTableViewDelegate {
-  PlainRows(int count, FillCell<int> fill, std::function<void(int)> click)
-      : count(count), fill(std::move(fill)), click(std::move(click)) {}
-  int NumberOfRowsInSection(int) override { return count; }
+  PlainRows(ListRows rows, FillCell<int> fill, std::function<void(int)> click)
+      : rows(std::move(rows)), fill(std::move(fill)), click(std::move(click)) {}
+  int NumberOfRowsInSection(int) override { return rows.count; }
+  int64_t SubjectOfRow(int, int row) override { return rows.subjects.empty() ? 0 : At(rows.subjects, row); }
   void RefreshCellForRow(int, int row, Node& cell) override { fill(row, cell); }
   void RowClicked(int, int row) override {
     if (click) click(row);
@@ -73,7 +76,7 @@ struct UITableView::PlainRows final : UIAdvancedTableViewDelegate {
     return !plain || plain->click;
   }
 
-  int count;
+  ListRows rows;
   FillCell<int> fill;
   std::function<void(int)> click;
 };
@@ -101,8 +104,8 @@ void UITableView::SetUp() {
   content->SetSize({Auto, Auto});
 }
 
-void UITableView::Initialize(Component* owner, int count, FillCell<int> fill, std::function<void(int)> click) {
-  Bind(owner, std::make_shared<PlainRows>(count, std::move(fill), std::move(click)));
+void UITableView::Initialize(Component* owner, ListRows rows, FillCell<int> fill, std::function<void(int)> click) {
+  Bind(owner, std::make_shared<PlainRows>(std::move(rows), std::move(fill), std::move(click)));
 }
 
 void UITableView::Initialize(UIAdvancedTableViewDelegate* delegate) {
@@ -158,6 +161,7 @@ void UITableView::RefreshElements() {
 void UITableView::RefreshCell(int index, Node& cell) {
   auto source = delegate;  // may be replaced by what it does
   const auto [section, row] = SectionAndRow(index);
+  if (Utility::Renew(subjects[&cell], source->SubjectOfRow(section, row))) MeansAnother(&cell);
   source->RefreshCellForRow(section, row, cell);
 }
 

@@ -3,7 +3,7 @@
 //
 //   <Table name="Mails" gap="16"><Cell_Mail/></Table>
 //
-//   tableMails->Initialize(this, int(mails.size()), [this](int row, Cell_Mail& cell) { cell.Show(At(mails, row)); });
+//   tableMails->Initialize(this, mails, [this](int row, Cell_Mail& cell) { cell.Show(At(mails, row)); });
 #include <any>
 #include <climits>
 #include <memory>
@@ -13,6 +13,25 @@
 
 // From row 0 to the last one
 ENUM(ListDirection, TOP_TO_BOTTOM, BOTTOM_TO_TOP, LEFT_TO_RIGHT, RIGHT_TO_LEFT)
+
+// How many rows a list has or, when they may move under a finger, what they show: a tap is for what it was aimed at.
+struct ListRows {
+  ListRows(int count) : count(count) {}
+  template <std::ranges::sized_range Shown>
+  ListRows(const Shown& shown) : count(int(std::ranges::size(shown))) {
+    for (const auto& one : shown) {
+      if constexpr (requires { one->id(); })
+        subjects.push_back(one->id());
+      else if constexpr (requires { one.id(); })
+        subjects.push_back(one.id());
+      else
+        subjects.push_back(int64_t(one));
+    }
+  }
+
+  int count;
+  std::vector<int64_t> subjects;
+};
 
 // For lists with sections, or with rows of several kinds or heights. It is the component that owns the list's data.
 class UIAdvancedTableViewDelegate {
@@ -24,6 +43,7 @@ class UIAdvancedTableViewDelegate {
   virtual int NumberOfRowsInSection(int section) = 0;
   virtual int PrefabIndexForRow(int section, int row) { return 0; }  // which of the templates
   virtual float GetHeightForRow(int section, int row) { return 0; }  // at least that of its template
+  virtual int64_t SubjectOfRow(int section, int row) { return 0; }   // whom or what it shows; see ListRows
 };
 
 class UITableView : public ScrollRectEx {
@@ -48,7 +68,7 @@ class UITableView : public ScrollRectEx {
   std::vector<Ref<Node>> prefabs;
 
   // `owner` is the one whose functions these are. `click` is for rows that are buttons.
-  void Initialize(Component* owner, int count, FillCell<int> fill, std::function<void(int)> click = {});
+  void Initialize(Component* owner, ListRows rows, FillCell<int> fill, std::function<void(int)> click = {});
   void Initialize(UIAdvancedTableViewDelegate* delegate);
   // The list keeps the elements and hands them all to `fill`. Rows need not be elements: `rows` says how many there
   // are.
@@ -150,6 +170,8 @@ class UITableView : public ScrollRectEx {
   int mostRows = INT_MAX;     // while the first ones appear
   uint64_t lastFrame = 0;
   Vec2 measuredSize;
+
+  std::unordered_map<const Node*, int64_t> subjects;  // of the cells
 };
 
 template <class T>

@@ -5,13 +5,12 @@
 REGISTER(Popup_Input)
 
 void Popup_Input::Initialize(Component* newOwner, std::string_view title, std::string_view text,
-                             InputCallback newCallback, int maxLength, bool hides, std::function<void()> newOnCancel) {
+                             InputCallback newCallback, InputOptions newOptions) {
   owner = Keep(newOwner);
   callback = std::move(newCallback);
-  onCancel = std::move(newOnCancel);
-  autoHide = hides;
+  options = std::move(newOptions);
   txtTitle->SetText(title);
-  input->characterLimit = maxLength;
+  input->characterLimit = options.maxLength;
   input->SetSilently(std::string(text));
 }
 
@@ -20,10 +19,10 @@ void Popup_Input::OnOK() {
   std::string text(Utility::Trim(input->Value()));
   if (text.empty()) return;
   if (callback) callback(text);
-  if (autoHide) Hide();
+  if (options.autoHide) Hide();
 }
 
 void Popup_Input::OnCancel() {
-  if (onCancel) onCancel();
+  if (options.onCancel) options.onCancel();
   UIPopup::OnCancel();
 }

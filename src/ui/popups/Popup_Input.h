@@ -3,15 +3,21 @@
 #include "engine/elements/Label.h"
 #include "ui/UIPopup.h"
 
+struct InputOptions {
+  int maxLength = 128;
+  bool autoHide = true;  // once there is an answer
+  std::function<void()> onCancel = {};
+};
+
 // Asks for a line of text:
 //   ShowPopup<Popup_Input>()->Initialize(this, L("Popup_Clan_Notice"), notice, [this](auto& text) { ... });
 class Popup_Input : public UIPopup {
   FIELDS(UIPopup, txtTitle, input)
  public:
   using InputCallback = std::function<void(const std::string& text)>;
-  // `callback` hears what was written, never an empty text; then the screen closes, if it does so by itself.
+  // `callback` hears what was written, never an empty text.
   void Initialize(Component* owner, std::string_view title, std::string_view text = "", InputCallback callback = {},
-                  int maxLength = 128, bool autoHide = true, std::function<void()> onCancel = {});
+                  InputOptions options = {});
 
   void OnOK() override;
   void OnCancel() override;
@@ -21,6 +27,5 @@ class Popup_Input : public UIPopup {
   Ref<TextInput> input;
   Keep owner;
   InputCallback callback;
-  std::function<void()> onCancel;
-  bool autoHide = true;
+  InputOptions options;
 };

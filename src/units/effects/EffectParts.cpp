@@ -2,13 +2,8 @@
 
 #include <ranges>
 
-#include "core/Random.h"
-#include "engine/controls/Button.h"
-#include "engine/figures/Clips.h"
-#include "engine/figures/Particles.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Collider.h"
-#include "engine/stage/Stage.h"
 #include "ui/PopupHost.h"
 
 REGISTER(TargetFollower)
@@ -17,16 +12,8 @@ REGISTER(Upright)
 REGISTER(ParticleScript_eco)
 REGISTER(PeriodicShaker)
 REGISTER(CompactTweener)
-REGISTER(DeactiveInTime)
-REGISTER(DestroyInTime)
 REGISTER(ColliderTurnOff)
-REGISTER(DisableWhenInvisible)
-REGISTER(AnimationRestarter)
 REGISTER(PlayFX)
-REGISTER(BoundFX)
-REGISTER(GameSounds)
-REGISTER(DayNightCycle)
-REGISTER(LightSetting)
 
 // --- Motion
 
@@ -98,14 +85,6 @@ Routine CompactTweener::Play() {
 
 // --- Time
 
-void DeactiveInTime::Activated() {
-  After(this, lifetime, [this] { node->SetActive(false); });
-}
-
-void DestroyInTime::Created() {
-  Animate(this, 0, 1, lifetime, [](float) {}).Then([this] { node->Destroy(); });
-}
-
 void ColliderTurnOff::Activated() {
   auto turn = [this](bool on) {
     for (Component* component : node->Components()) {
@@ -116,27 +95,6 @@ void ColliderTurnOff::Activated() {
   After(this, timer, [turn] { turn(false); });
 }
 
-void DisableWhenInvisible::LateUpdate() {
-  if (!target) return;
-  const Drawable* drawn = node->Get<Drawable>();
-  const Vec2 reach = drawn ? Vec2{drawn->Bounds().width, drawn->Bounds().height} : Vec2();
-  const Vec2 away = node->GlobalPosition() - fieldView.center, view = ToWorld(TheScreen().size / 2) - fieldView.center;
-  target->SetEnabled(std::abs(away.x) <= view.x + reach.x && std::abs(away.y) <= view.y + reach.y);
-}
-
-void AnimationRestarter::Created() {
-  if (Button* button = node->Get<Button>()) button->onClick.Add(this, OnRestart);
-}
-
-void AnimationRestarter::OnRestart() {
-  for (Particles* particles : Scene()->AllInChildren<Particles>()) {
-    if (particles->IsActive()) particles->Restart();
-  }
-  for (Clips* clips : Scene()->AllInChildren<Clips>()) {
-    if (clips->IsActive()) clips->Play(clips->start);
-  }
-}
-
 // --- Sound
 
 void PlayFX::PlayFx(std::string_view names) {
@@ -145,37 +103,4 @@ void PlayFX::PlayFx(std::string_view names) {
 
 void PlayFX::Activated() {
   for (const FX& fx : onAwake) After(this, fx.delay, [name = fx.soundName] { PlayFx(name); });
-}
-
-void BoundFX::ContactBegan(const Contact&) {
-  if (!sounds.empty()) PopupHost::Get().PlayFX(Utility::PickOne(sounds));
-}
-
-const GameSound* GameSounds::Find(GameSoundTypes type, int id) const {
-  const GameSound* usual = nullptr;
-  for (const GameSound& sound : gameSounds) {
-    if (sound.type != type) continue;
-    if (id == 0 || sound.id == id) return &sound;
-    if (sound.id == 0 && !usual) usual = &sound;
-  }
-  return usual;
-}
-
-void GameSounds::PlayFX(const GameSound& sound) const {
-  if (!sound.soundName.empty()) PopupHost::Get().PlayFX(sound.soundName);
-}
-
-void GameSounds::PlayFX(GameSoundTypes type, int id) const {
-  if (const GameSound* sound = Find(type, id)) PlayFX(*sound);
-}
-
-// --- Light
-
-void DayNightCycle::Created() {
-  if (MapLight* light = node->GetInParents<MapLight>()) light->color = ambientColor;
-}
-
-void LightSetting::Update() {
-  if (MapLight* light = node->GetInParents<MapLight>()) light->color = ambientColor;
-  directionLight->color = lightColor;
 }

@@ -2,6 +2,7 @@
 #include "data/ResourceAchievement.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
+#include "features/closet/TitleRules.h"
 #include "features/progression/collections/CollectionParts.h"
 #include "features/progression/idle/IdleRules.h"
 #include "net/messages/items.pb.h"
@@ -77,6 +78,8 @@ TEST(Book, TitlesStandUnderTheMapOfTheirGoal) {
   Pass(0.2);
   const TitleCollection titles = ClassifyTitles();
   EXPECT_EQ(titles.got, before + 1);
+  const TitleData wardrobe;
+  EXPECT_EQ(std::pair(titles.got, titles.most), std::pair(wardrobe.gotCount, wardrobe.maxCount));
   auto mapOf = [](const Grouping<const ResourceMap*>& groups, int titleID) {
     for (auto& [map, rows] : groups) {
       if (std::ranges::count(rows, ResourceItem::Get(titleID)) > 0) return int(map->id);

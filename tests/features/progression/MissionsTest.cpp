@@ -87,6 +87,21 @@ TEST(Missions, OneWhoseTimeIsUpFailsAndCostsAWait) {
   Sees("Popup_GotItems_Simple");
 }
 
+TEST(Missions, OneThatIsFinishedBehindTheQuestionIsNotGivenUp) {
+  Session game;
+  const ResourceAchievement& mission = *Dailies()[0];
+  ASSERT_TRUE(Agrees<network::StartAchievement>(mission.id));
+  OpenLink("Popup_Mission:2");
+  TapOn("Popup_Mission/GiveUp");
+  Sees("Popup_Alert");
+  Finish(mission);
+  AwaitNews();
+  TapOn("Popup_Alert/Yes");
+  EXPECT_EQ(CountSent(network::DisableAchievement()), 0) << "servers may take its reward away";
+  TapOn("Popup_Mission/Complete");
+  Sees("Popup_GotItems_Simple");
+}
+
 TEST(Missions, AreChangedForAnAdvertAndThenForRubies) {
   Session game;
   network::BuyCashItem advert;

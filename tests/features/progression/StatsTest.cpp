@@ -1,6 +1,7 @@
 #include "core/ItemIDs.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
+#include "engine/input/PushInput.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
 #include "features/progression/stats/StatRules.h"
@@ -113,6 +114,23 @@ TEST_F(Growth, RowsAndRingsUnlockAfterARefusalOrALostReply) {
     EXPECT_EQ(CountSent(network::LevelUpItem()), sent + 3);
     CloseScreens();
   }
+}
+
+TEST_F(Growth, AHeldStatGoesOnCountingWhenAnotherOneIsLetGo) {
+  OpenLink("Popup_Stats:0");
+  const Vec2 first = Sees("Popup_Stats_Cell#1/Upgrade").GlobalRect().Center();
+  const Vec2 second = Sees("Popup_Stats_Cell#2/Upgrade").GlobalRect().Center();
+  auto counted = [] { return std::stoi(TextOf("Popup_Stats_Cell#1/UpgradedLevel").substr(3)); };  // "Lv.12"
+  PushTouch(1, TouchPhase::Began, first);
+  Pass(2);
+  const int before = counted();
+  PushTouch(2, TouchPhase::Began, second);
+  Pass(0.1);
+  PushTouch(2, TouchPhase::Ended, second);
+  Pass(0.1);
+  EXPECT_GE(counted(), before);
+  PushTouch(1, TouchPhase::Ended, first);
+  Pass(0.5);
 }
 
 TEST_F(Growth, TheScreenAsksUntilItHasItsSheet) {

@@ -1,6 +1,7 @@
 #include "core/ItemIDs.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/input/PushInput.h"
+#include "engine/storage/PreferenceStore.h"
 #include "features/realm/MergeRules.h"
 #include "features/realm/orbs/OrbRules.h"
 #include "features/realm/relics/RelicRules.h"
@@ -216,6 +217,13 @@ TEST(RealmTree, ItsHeartOpensTheNextPageWhereHiddenPlacesDoNotCount) {
   SeesNoMore("Left3");
   TapOn("Left/Knot");
   Sees("NodeInfo/~Blade Bough");
+}
+
+TEST(RealmTree, BeginsAnewWhenThePageThatWasLastOpenIsGone) {
+  Session game;
+  Preferences().SetInt("CHAIN_1_realmNodePage", 99);
+  OpenLink("Popup_RealmNode");
+  Sees("Left/Knot");
 }
 
 TEST(RealmTree, ComesBackCentredFromASecondNode) {

@@ -372,6 +372,25 @@ TEST(PaidPurchase, OfWhatIsOpenAlreadyIsPaidBack) {
   }
 }
 
+// The game was open all the time, and the store starts again with what new tables sell.
+TEST(PaidPurchase, ThatWasPaidBackBringsNothingMore) {
+  Session game;
+  PurchaseManager::RequestPurchase(&Item(monthlyPass));
+  Sees("Desktop_Store");
+  Buy(monthlyPass, Receipt(monthlyPass, "other phone"));
+  TapOn("Desktop_Store/Yes");
+  Pass(1);
+  CloseScreens();
+  SkipTime(14 * oneDay);
+  Pass(2);
+  Changed<std::string> product(Item(1900161).androidID, "brand_new");
+  tablesLoaded();
+  EXPECT_FALSE(HasUnconfirmedPurchase());
+  AfterLogin::Call();
+  Pass(1);
+  EXPECT_FALSE(PassOf(Item(monthlyPass))->IsTrackActivated(1)) << "of the new month";
+}
+
 TEST(PaidPurchase, RaisesThePatronAndSendsReachedSteps) {
   Session game;
   Buy(1900103, Receipt(1900103, "a"));

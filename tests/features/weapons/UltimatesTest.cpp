@@ -7,6 +7,7 @@
 #include "units/MyPlayerUnit.h"
 #include "units/effects/EffectParts.h"
 #include "units/effects/SkillShapes.h"
+#include "units/offered/MoreEffectParts.h"
 #include "world/Popup_UnitDialog.h"
 
 using namespace SampleWorld;

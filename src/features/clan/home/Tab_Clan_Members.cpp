@@ -2,7 +2,6 @@
 #include "core/RankingIDs.h"
 #include "data/Localizer.h"
 #include "engine/elements/Surface.h"
-#include "engine/input/ScreenChange.h"
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/ClanRules.h"
@@ -79,12 +78,16 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
 
   int NumberOfRowsInSection(int section) override { return int(lines.size()); }
   int PrefabIndexForRow(int section, int row) override { return At(lines, row).member ? 1 : 0; }
+  int64_t SubjectOfRow(int section, int row) override {
+    return At(lines, row).member ? At(lines, row).member->id() : 0;
+  }
 
   void RefreshCellForRow(int section, int row, Node& cell) override {
     const auto [role, member] = At(lines, row);
     if (!member) return ShowHeading(role, cell);
-    cell.Get<Cell_Clan_Member>()->Initialize(member, true, 0, role == ClanRole::MASTER,
-                                             !member->private_bag().items().empty());
+    cell.Get<Cell_Clan_Member>()->Initialize(
+        member, true,
+        {.isDarkCell = role == ClanRole::MASTER, .showPremiumCell = !member->private_bag().items().empty()});
   }
 
   void ShowHeading(int role, Node& heading) {
@@ -151,9 +154,10 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
     std::vector<int64_t> values;
     for (const network::TPlayer* member : ranked) values.push_back(ScoreOf(*member));
     // Rows may still scroll in after the clan has changed.
-    tableRanks->Initialize(this, int(ranked.size()), [kept = clan, ranked, values](int row, Cell_Clan_Member& cell) {
+    tableRanks->Initialize(this, ranked, [kept = clan, ranked, values](int row, Cell_Clan_Member& cell) {
       const network::TPlayer* member = At(ranked, row);
-      cell.Initialize(member, true, At(values, row), member->id() == MyPlayer::Get()->ID());
+      cell.Initialize(member, true,
+                      {.contribution = At(values, row), .isDarkCell = member->id() == MyPlayer::Get()->ID()});
     });
   }
 
@@ -166,7 +170,7 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
     barMembers->GetTab(Page::REQUESTS)->SetBadges(Clan::HasNewRequestPlayers());
     const std::vector<network::TPlayer>& askers = Clan::RequestPlayers();
     txtRequest->SetText(L("Popup_Friends_Requested", int(askers.size())));
-    tableRequest->Initialize(this, int(askers.size()), [this, askers](int row, Cell_Clan_Member& cell) {
+    tableRequest->Initialize(this, askers, [this, askers](int row, Cell_Clan_Member& cell) {
       const network::TPlayer& asker = At(askers, row);
       cell.Initialize(&asker, false);
       cell.node->Find<AnimatedButton>("Info")->SetOnClick(this, [id = asker.id()] { ShowPlayerInfo(id); });
@@ -184,7 +188,6 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
     request.set_allow(isAllow);
     auto loaded = [this, player](auto* clan) {
       if (clan) Clan::RemoveRequestPlayer(player);
-      RowsHaveMoved();
       Redraw();
     };
     // Who is refused may have joined another clan meanwhile, and goes from the list.

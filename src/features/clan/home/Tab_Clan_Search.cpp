@@ -53,8 +53,7 @@ class Tab_Clan_Search : public ClanTab {
   }
 
   void Refresh() override {
-    table->Initialize(this, int(clans.size()),
-                      [this](int row, Node& cell) { Clan::RefreshClan(cell, At(clans, row), 1); });
+    table->Initialize(this, clans, [this](int row, Node& cell) { Clan::RefreshClan(cell, At(clans, row), 1); });
   }
 
  private:

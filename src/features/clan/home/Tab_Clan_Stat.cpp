@@ -14,6 +14,8 @@
 #include "ui/lists/UITableView.h"
 #include "ui/texts/GameTexts.h"
 
+ENUM(ClanStats, NORMAL, SPECIAL)
+
 // Its picture, grey while it is not learnt, and how far it is.
 static void ShowStat(Node& cell, const ResourceItem& stat) {
   const int learnt = Clan::GetStatLevel(stat.id) - 1, most = stat.maxLevel - 1;
@@ -126,7 +128,7 @@ class Tab_Clan_Stat : public ClanTab {
 
   void Refresh() override {
     if (!goodsViewer || !node->IsActive() || normalStats.empty() || specialStats.empty()) return;
-    const bool isNormal = tabBar->Selected() == 0, isMaster = MyPlayer::Get()->IsClanMaster();
+    const bool isNormal = tabBar->Value<ClanStats>() == ClanStats::NORMAL, isMaster = MyPlayer::Get()->IsClanMaster();
     if (isNormal) {
       table->Initialize(this, int(normalStats.size()), [this](int i, Node& row) { ShowTier(At(normalStats, i), row); });
     } else {

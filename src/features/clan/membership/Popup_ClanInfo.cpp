@@ -30,7 +30,7 @@ class Popup_ClanMembers : public UIPopup {
     std::ranges::stable_sort(members, std::greater(), [](auto* member) { return member->details().power(); });
     table->Initialize(this, int(members.size()), [clan, members](int row, Cell_Clan_Member& cell) {
       const network::TPlayer* member = At(members, row);
-      cell.Initialize(member, IsMine(*clan), 0, member->clan().role() == ClanRole::MASTER);
+      cell.Initialize(member, IsMine(*clan), {.isDarkCell = member->clan().role() == ClanRole::MASTER});
     });
   }
 

@@ -1,6 +1,5 @@
 // The clans that the player has asked to join, and that have not answered yet.
 #include "core/TimeTexts.h"
-#include "engine/input/ScreenChange.h"
 #include "features/clan/ClanCells.h"
 #include "net/messages/clans.pb.h"
 #include "shell/Ask.h"
@@ -25,7 +24,7 @@ class Popup_ClanRequestList : public UIPopup {
   void SetTable(const auto& result) {
     if (result.created_at_size() < result.clans_size()) return Hide();
     SetContentActive(true);
-    table->Initialize(this, result.clans_size(), [this, result](int row, Node& cell) {
+    table->Initialize(this, result.clans(), [this, result](int row, Node& cell) {
       const int waited = Saturate<int>(worldClock.ServerTime() - result.created_at(row));
       cell.GetInChildren<Cell_Clan>()->Initialize(result.clans(row), 2);
       cell.Find<Label>("Time")->SetText(L("Popup_ClanRequestList_RequestAt", Utility::BeautyTimeHHMMSS(waited, 1)));
@@ -38,10 +37,7 @@ class Popup_ClanRequestList : public UIPopup {
   void Withdraw(int64_t clanID) {
     network::DeleteClanJoinRequests request;
     request.set_clan_id(clanID);
-    auto withdrawn = [this](auto& result) {
-      RowsHaveMoved();
-      SetTable(result);
-    };
+    auto withdrawn = [this](auto& result) { SetTable(result); };
     Ask(this, request, withdrawn);
   }
 

@@ -58,7 +58,8 @@ class MinimumSelector : public Component {
       if (Alive()) List().SetSilently(0);
     };
     if (typed >= 0) ShowTyped();
-    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L(title), "", submitted, 32, true, cancelled);
+    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L(title), "", submitted,
+                                                            {.maxLength = 32, .onCancel = cancelled});
   }
 
   std::string title;

@@ -8,6 +8,8 @@
 #include "net/messages/players.pb.h"
 #include "ui/lists/UITableView.h"
 
+ENUM(SkinListing, SKINS, PIECES)
+
 static const ResourceItem* WornSkin() { return ResourceItem::Get(MyPlayer::Get()->Public().avatar().data_id()); }
 
 static void ShowInList(Cell_Skin& cell, const ResourceItem& skin, bool isSelected, bool canRise) {
@@ -50,7 +52,7 @@ class Popup_Closet_Character : public ClosetPage {
 
   // The selection follows its line when that is promoted.
   void InitSkin() {
-    const bool arePieces = dropdownSkinType->Value() == 1;
+    const bool arePieces = dropdownSkinType->Chosen<SkinListing>() == SkinListing::PIECES;
     listed = data->Of(resSelectedCharacter->id, arePieces, OfferGrades(*dropdownGrade, GradesOf(data->skins)));
     if (std::ranges::count(listed, skinSelected) == 0) {
       const ResourceItem* ofLine = skinSelected ? skinSelected : WornSkin();

@@ -100,7 +100,8 @@ class Popup_Closet_GearSkin : public ClosetPage {
     const ItemPtr owned = GetOwnedLook(Shown().selected->id);
     if (equip && !owned) return;
     const int64_t id = equip ? owned->id() : WornAt(Shown().slot).id();
-    UseCashItem(this, id, {.param1 = int(equip)}, ScreenHasChanged, {.skipRefreshEdge = true});
+    auto changed = [this] { MeansAnother(node); };  // its button does the opposite now
+    UseCashItem(this, id, {.param1 = int(equip)}, changed, {.skipRefreshEdge = true});
   }
 
   Ref<UITabBar_Old> tab;

@@ -6,6 +6,7 @@
 #include "core/NumberTexts.h"
 #include "core/Renew.h"
 #include "engine/elements/OnItsSide.h"
+#include "engine/input/ScreenChange.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "net/messages/items.pb.h"
@@ -110,7 +111,7 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
   std::vector<int> kinds;
   for (const ItemPtr& material : materials) kinds.push_back(material->data_id());
   if (Utility::Renew(repairKinds, kinds)) {  // the finger did not mean the one that is there now
-    for (Node* cell : cells) cell->Get<AnimatedButton>()->LetGo();
+    for (Node* cell : cells) MeansAnother(cell);
   }
   for (size_t i = 0; i < cells.size(); i++) {
     const ResourceItem* material = GetData(*materials[i]);

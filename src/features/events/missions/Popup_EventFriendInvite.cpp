@@ -51,9 +51,9 @@ class Popup_EventFriendInvite : public UIPopup {
   }
 
   void OnInputRecommend() {
-    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
-        this, L("Popup_EventFriendInvite_InputRecommender"), "", [this](const std::string& name) { Recommend(name); },
-        11);
+    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_EventFriendInvite_InputRecommender"), "",
+                                                            [this](const std::string& name) { Recommend(name); },
+                                                            {.maxLength = 11});
   }
 
   void Recommend(const std::string& name) {

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "data/ResourceItem.h"
-#include "engine/input/ScreenChange.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/Ask.h"
@@ -14,20 +13,19 @@ constexpr int putIn = 1, takeOut = 2;
 
 // The world server first, then the field, even if the screen has closed meanwhile. A drop, which tells of no refusal,
 // means whatever the player has of that kind.
-static void Change(Component* asker, const network::TItem& potion, int action, int slot, bool verbose,
-                   OwnedCall<> then) {
-  auto changed = [then] {
-    ScreenHasChanged();
-    auto loggedIn = [then](bool hasWorked) {
-      if (hasWorked) then();
+static void Change(Component* asker, const network::TItem& potion, int action, int slot,
+                   const QuickSlots::Equipping& how) {
+  auto changed = [done = how.done] {
+    auto loggedIn = [done](bool hasWorked) {
+      if (hasWorked) done();
     };
     Connections::Get().LoginEdgeServer({nullptr, loggedIn}, {.showLoading = true});
   };
   const ItemUse use{.param1 = action, .param2 = slot};
   const AskOptions options{.withLoading = false,
-                           .notice = verbose ? GameManager::Notice::Alert : GameManager::Notice::None,
+                           .notice = how.verbose ? GameManager::Notice::Alert : GameManager::Notice::None,
                            .outlives = true};
-  if (verbose)
+  if (how.verbose)
     UseCashItem(asker, potion.id(), use, changed, options);
   else
     UseCashItemByDataID(asker, potion.data_id(), use, changed, options);
@@ -52,16 +50,17 @@ bool QuickSlots::Takes(const network::TItem& item) { return GetData(item) && Get
 void QuickSlots::Equip(Component* asker, const network::TItem& potion, int slot, Equipping how) {
   if (DataIDIn(slot) == potion.data_id()) return how.done();
   auto equip = [=] {  // what was taken out goes in, even if the screen has closed
-    Change(asker && asker->Alive() ? asker : nullptr, potion, putIn, slot, how.verbose, how.done);
+    Change(asker && asker->Alive() ? asker : nullptr, potion, putIn, slot, how);
   };
   for (int other = 0; other < count; other++) {
-    if (DataIDIn(other) == potion.data_id()) return Change(asker, potion, takeOut, other, how.verbose, {asker, equip});
+    if (DataIDIn(other) == potion.data_id())
+      return Change(asker, potion, takeOut, other, {how.verbose, {asker, equip}});
   }
   equip();
 }
 
 void QuickSlots::UnEquip(Component* asker, const network::TItem& potion, int slot) {
-  Change(asker, potion, takeOut, slot, true, {});
+  Change(asker, potion, takeOut, slot, {});
 }
 
 void ChoosePotion(int slot) { GameManager::Get().ShowPopup(fmt::format("Popup_PotionEquip:{}", slot)); }

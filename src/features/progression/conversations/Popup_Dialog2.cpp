@@ -5,7 +5,6 @@
 #include "data/ResourceMap.h"
 #include "engine/figures/Clips.h"
 #include "engine/input/Input.h"
-#include "engine/input/ScreenChange.h"
 #include "engine/text/Markup.h"
 #include "features/progression/conversations/ConversationScreen.h"
 #include "features/progression/conversations/Conversations.h"
@@ -165,7 +164,6 @@ class Popup_Dialog2 : public ConversationScreen {
       button->Get<Button>()->SetOnClick(this, [this, action = &action] { chosen = action; });
       hasChoice |= count > 0;
     }
-    if (hasChoice) ScreenHasChanged();  // who taps the words on chooses nothing yet
     return hasChoice;
   }
 

@@ -29,7 +29,7 @@ class Popup_Stats_Cell : public Component {
  public:
   void Created() override {
     btUpgrade->onButtonReleased.Add(this, [this](bool) {
-      table->isHeld = false;
+      table->held--;
       table->Redraw();  // what was gathered and not bought is forgotten
     });
   }
@@ -68,7 +68,7 @@ class Popup_Stats_Cell : public Component {
 
   void ShowKind(StatTable& owner, const ResourceItem& shown, bool isStat) {
     table = &owner;
-    if (std::exchange(row, &shown) != &shown) btUpgrade->LetGo();  // the finger did not mean this one
+    row = &shown;
     const bool isFinished = isStat && StoredLevel(shown) >= shown.maxLevel;
     const std::string lock = isStat && !isFinished ? GetLockReasons(shown) : "";
     panelStat->SetActive(isStat);
@@ -108,7 +108,7 @@ class Popup_Stats_Cell : public Component {
 
   // The table may not have been drawn again since the last press.
   void OnPressed() {
-    table->isHeld = true;
+    table->held++;
     batch = {};
     Gather();
   }
@@ -180,7 +180,7 @@ void StatTable::Refresh() {
   StatList rows = GetStatRows(family);
   KeepPlaces(rows);
   const int unit = Utility::GetSafe(upgradeValues, tabCounts->Selected());
-  tableStats->Initialize(this, int(rows.size()), [this, rows, unit](int index, Popup_Stats_Cell& cell) {
+  tableStats->Initialize(this, rows, [this, rows, unit](int index, Popup_Stats_Cell& cell) {
     const ResourceItem& row = *At(rows, index);
     cell.node->Get<Surface>()->SetLook(index % 2 == 0 ? "even" : "odd");
     row.type == ItemType::STAT ? cell.InitCell(*this, row, unit) : cell.InitCellForChangeGoods(*this, row);

@@ -21,12 +21,12 @@ class StatTable : public EventBehaviour {
  private:
   friend class Popup_Stats_Cell;
   // Else what a press has gathered would go before it is bought.
-  bool IsBusy() const override { return isHeld || !awaited.empty(); }
+  bool IsBusy() const override { return held > 0 || !awaited.empty(); }
   void KeepPlaces(StatList& rows);
 
   Ref<UITabBar_Old> tabCounts;
   Ref<UITableView> tableStats;
   StatList shown;         // since the table opened
   std::set<int> awaited;  // stats whose purchase has no answer yet
-  bool isHeld = false;
+  int held = 0;           // buttons, each by a finger of its own
 };

@@ -254,7 +254,7 @@ void WorldStatView::OnLevelUp() {
 void WorldStatView::Raise(const ResourceItem& stat) {
   const bool isFirstChoice = !selectedChoice && ShownSlot() == MainSlot() && !ring.Chosen(MyStanding());
   if (isFirstChoice) {  // it cannot be taken back without a price
-    ScreenHasChanged();
+    MeansAnother(node);
     return OnSelectMainStat();
   }
   const bool isChoice = selectedChoice.has_value();
@@ -283,7 +283,7 @@ void WorldStatView::OnWorldStatReset() {
       if (answer == UIPopup::OK) Buy(this, id, 1, bought);
     };
     GameManager::Get().ShowAlert(this, AlertType::YES_BUY_NO, L("Popup_Stats_WorldStat_Reset_Warring", grade), answered,
-                                 set->price, set->cashPrice);
+                                 {.price = set->price, .cashPrice = set->cashPrice});
   }
 }
 

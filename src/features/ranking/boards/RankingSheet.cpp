@@ -96,7 +96,10 @@ void RankingSheet::Show(const ResourceItem& shown, const std::shared_ptr<const S
   ShowPodium(result, standings ? standings->ranks : std::vector<int>());
   table->node->opacity = goMyInfo->opacity = standings ? 1 : 0;
   goMyInfo->touchable = bool(standings);
-  table->Initialize(this, result.rankings_size(), [board = board, standings](int row, Cell_Ranking& cell) {
+  std::vector<int64_t> ranked;
+  for (const TRanking& row : result.rankings())
+    ranked.push_back(ListsClans(shown) ? row.clan().id() : row.player().id());
+  table->Initialize(this, ranked, [board = board, standings](int row, Cell_Ranking& cell) {
     cell.Show(*board, standings->result->rankings(row), At(standings->ranks, row));
   });
   goMyInfo->Get<Cell_Ranking>()->Show(*board, OwnRow(result), result.my_rank());

@@ -1,4 +1,6 @@
 // The ladder's lobby: the season and the search for an opponent, the teams, and the guide that sets those up.
+#include <map>
+
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
@@ -31,13 +33,135 @@ static network::SetRankHonorPreset ToSave(int index, const Team& team) {
   return request;
 }
 
+// Leads through the first teams. Nothing of them is sent before the player confirms it.
+class TeamGuide {
+ public:
+  static LadderTab Tab() {  // where it keeps the player while it is due
+    if (!DuelLadder::Playable()) return LadderTab::BATTLE;
+    return Ladder::ShowGuide().offence ? LadderTab::OFFENCE : LadderTab::DEFENSE;
+  }
+
+  // Null unless it runs there
+  Team* On(LadderTab tab) {
+    if (tab == LadderTab::OFFENCE && Ladder::ShowGuide().offence) return &offence;
+    return tab == LadderTab::DEFENSE && Ladder::ShowGuide().defense ? &defense : nullptr;
+  }
+
+  void Save(Component* asker, LadderTab tab, const std::function<void()>& saved) const {
+    if (tab == LadderTab::OFFENCE) return SaveOffence(asker, teamCount - 1, saved);
+    Ask(asker, ToSave(defenseTeam, defense), [saved](auto&) { saved(); });
+  }
+
+ private:
+  // Into all three, the last one first.
+  void SaveOffence(Component* asker, int index, const std::function<void()>& saved) const {
+    if (index == defenseTeam) return saved();
+    Ask(asker, ToSave(index, offence), [=, this](auto&) { SaveOffence(asker, index - 1, saved); });
+  }
+
+  Team offence = Padded({}), defense = Padded({});
+};
+
+// Teams that were changed here, until the player's record has them.
+class TeamEdits {
+ public:
+  Team Of(int index) const {
+    auto found = edited.find(index);
+    return found == edited.end() ? Ladder::MyTeam(index) : found->second;
+  }
+
+  // One may go on with the next slot meanwhile.
+  void Save(EventBehaviour* screen, int index, const Team& team) {
+    edited[index] = team;
+    screen->Redraw();
+    auto end = [=, this, sent = team.SerializeAsString()] {
+      const auto known = edited.find(index);  // it may have changed again
+      if (known != edited.end() && known->second.SerializeAsString() == sent) edited.erase(known);
+      screen->Redraw();
+    };
+    Load(screen, ToSave(index, team), [end](auto&) { end(); }, {.failed = end});
+  }
+
+ private:
+  std::map<int, Team> edited;  // by its index
+};
+
+// The page on which teams are put together.
+class LadderTeams : public Component {
+  FIELDS(Component, slots, tabOffencePreset, btCopyOffence, panelReset)
+  ACTIONS(OnCopyOffence, OnResetEquipment, OnResetPet)
+ public:
+  TeamGuide guide;
+  Ref<UITabBar_Old> tab;  // the screen's
+
+  Team* Guided() { return guide.On(tab->Value<LadderTab>()); }
+  Team Shown() { return Guided() ? *Guided() : edits.Of(ShownIndex()); }
+
+  void Started() override {
+    tabOffencePreset->onChanged.Set(this, [this] {
+      Game().ShowToast(L("Popup_RankHonor_Content_OffencePreset_Select", Offence()));
+      Screen()->Redraw();
+    });
+  }
+
+  void Refresh() {
+    const bool isDefense = tab->Value<LadderTab>() == LadderTab::DEFENSE;
+    panelReset->SetActive(!Guided());
+    tabOffencePreset->node->SetActive(!isDefense && !Guided());
+    btCopyOffence->node->SetActive(isDefense);
+    slots->Show(Ladder::MyItemsOf(Shown()), this, [this](const std::string& editor) {
+      EditTeam(editor, Shown(), {this, [this](const Team& edited) { Keep(edited); }});
+    });
+  }
+
+ private:
+  UIPopup* Screen() { return node->GetInParents<UIPopup>(); }
+  int Offence() const { return tabOffencePreset->Selected() + 1; }
+  int ShownIndex() const { return tab->Value<LadderTab>() == LadderTab::DEFENSE ? defenseTeam : Offence(); }
+
+  void Keep(const Team& team) {
+    if (!Screen()->IsOpen() || !MyPlayer::Get()) return;
+    if (!Guided()) return edits.Save(Screen(), ShownIndex(), team);
+    *Guided() = team;
+    Screen()->Redraw();
+  }
+
+  void OnCopyOffence() {
+    const int number = Offence();
+    Confirm(this, L("Popup_RankHonor_Content_CopyOffence_Confirm", number), [this, number] { Keep(edits.Of(number)); });
+  }
+
+  void OnResetEquipment() {
+    Team team = Shown();
+    team.clear_clothes_item_ids();
+    ConfirmReset("Popup_RankHonor_Content_PanelReset_Equipment_Confirm", Padded(team));
+  }
+
+  void OnResetPet() {
+    Team team = Shown();
+    team.set_pet_item_id(0);
+    team.set_combat_pet_item_id(0);
+    team.set_combat_pet_weapon_item_id(0);
+    ConfirmReset("Popup_RankHonor_Content_PanelReset_Pet_Confirm", team);
+  }
+
+  void ConfirmReset(const std::string& key, const Team& team) {
+    Confirm(this, ShownIndex() == defenseTeam ? L(key + "2") : L(key, ShownIndex()), [this, team] { Keep(team); });
+  }
+
+  TeamEdits edits;
+  Ref<TeamSlots> slots;
+  Ref<UITabBar_Old> tabOffencePreset;
+  Ref<AnimatedButton> btCopyOffence;
+  Ref<Node> panelReset;
+};
+REGISTER(LadderTeams)
+
 class Popup_RankHonor : public UIPopup {
   FIELDS(UIPopup, tab, txtSeason, imgTicket, txtTickets, txtTimeLeft, stands, panelMain, txtStreak, btTierInfo, gauge,
-         btEvent, toggleAutoMode, btDailyReward, btMatch, panelMatchPrice, txtTimeLeftMatch, panelTeamSettings, slots,
-         tabOffencePreset, btCopyOffence, panelReset, panelGuide, goGuideCharacterEquipped, goGuideWeaponEquipped,
-         groupHighlighter)
-  ACTIONS(OnTierInfo, OnEvent, OnShop, OnRanking, OnDetailInfo, OnAutoMode, OnMatch, OnCopyOffence, OnResetEquipment,
-          OnResetPet, OnGuideConfirm)
+         btEvent, toggleAutoMode, btDailyReward, btMatch, panelMatchPrice, txtTimeLeftMatch, panelTeamSettings,
+         panelGuide, goGuideCharacterEquipped, goGuideWeaponEquipped, groupHighlighter)
+  ACTIONS(OnTierInfo, OnEvent, OnShop, OnRanking, OnDetailInfo, OnAutoMode, OnMatch, OnGuideConfirm)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
   using Tab = LadderTab;
@@ -45,19 +169,15 @@ class Popup_RankHonor : public UIPopup {
                        DIALOG_GUIDE_DEFENSE_DONE = 12500, DIALOG_GUIDE_EXCEPTION = 12600;
 
   void Started() override {
+    panelTeamSettings->tab = tab;
     const Verdict mayEnter = CheckRequirements(*MyPlayer::Get());
     if (!mayEnter) Game().ShowAlert(TextOf(mayEnter));
     if (!mayEnter || !DuelLadder::Season().row) return Hide();
-    const Ladder::Guides due = Ladder::ShowGuide();
-    isGuiding = DuelLadder::Playable() && due.Any();
-    if (isGuiding) tab->SelectSilently(due.offence ? Tab::OFFENCE : Tab::DEFENSE);
+    isGuiding = DuelLadder::Playable() && Ladder::ShowGuide().Any();
+    if (isGuiding) tab->SelectSilently(TeamGuide::Tab());
     AskStreak();
     UIPopup::Started();
     tab->onChanged.Set(this, [this] { HandleTabChanged(); });
-    tabOffencePreset->onChanged.Set(this, [this] {
-      Game().ShowToast(L("Popup_RankHonor_Content_OffencePreset_Select", tabOffencePreset->Selected() + 1));
-      Redraw();
-    });
     if (DuelLadder::Playable()) AfterFrames(this, 1, [this] { Begin(); });  // the screen itself is enough for one frame
   }
 
@@ -66,12 +186,12 @@ class Popup_RankHonor : public UIPopup {
     RefreshSeason();
     RefreshTicketCount();
     panelMain->SetActive(isBattle);
-    panelTeamSettings->SetActive(!isBattle);
+    panelTeamSettings->node->SetActive(!isBattle);
     btMatch->node->SetActive(isBattle);
-    if (isBattle) panelGuide->SetActive(false);
     txtStreak->node->SetActive(isBattle);
-    stands->Show(Ladder::MyItemsOf(ShownTeam()));
-    isBattle ? RefreshBattle() : RefreshTeam();
+    stands->Show(Ladder::MyItemsOf(panelTeamSettings->Shown()));
+    isBattle ? RefreshBattle() : panelTeamSettings->Refresh();
+    RefreshGuide();
   }
 
   void HandleEvent(const GameEvent& event) override {
@@ -133,10 +253,8 @@ class Popup_RankHonor : public UIPopup {
 
   // A guide that is due keeps the player on its tab.
   void HandleTabChanged() {
-    const Ladder::Guides due = Ladder::ShowGuide();
-    const Tab allowed = !DuelLadder::Playable() ? Tab::BATTLE : due.offence ? Tab::OFFENCE : Tab::DEFENSE;
-    if (due.Any() && tab->Value<Tab>() != allowed) {
-      tab->SelectSilently(allowed);
+    if (Ladder::ShowGuide().Any() && tab->Value<Tab>() != TeamGuide::Tab()) {
+      tab->SelectSilently(TeamGuide::Tab());
       if (DuelLadder::Playable())
         ShowConversation(DIALOG_GUIDE_EXCEPTION);
       else
@@ -262,122 +380,44 @@ class Popup_RankHonor : public UIPopup {
         {.failed = end, .withLoading = false, .outlives = true});
   }
 
-  // --- The teams
+  // --- The guide
 
-  int ShownIndex() { return tab->Value<Tab>() == Tab::DEFENSE ? defenseTeam : tabOffencePreset->Selected() + 1; }
-
-  // Null unless the guide runs on this tab
-  Team* GuidedTeam() {
-    if (tab->Value<Tab>() == Tab::OFFENCE && Ladder::ShowGuide().offence) return &guideOffence;
-    return tab->Value<Tab>() == Tab::DEFENSE && Ladder::ShowGuide().defense ? &guideDefense : nullptr;
-  }
-
-  Team TeamOf(int index) {
-    auto found = edited.find(index);
-    return found == edited.end() ? Ladder::MyTeam(index) : found->second;
-  }
-
-  Team ShownTeam() { return GuidedTeam() ? *GuidedTeam() : TeamOf(ShownIndex()); }
-
-  void RefreshTeam() {
-    const Team team = ShownTeam();
-    const bool isGuided = GuidedTeam();
-    panelGuide->SetActive(isGuided);
-    panelReset->SetActive(!isGuided);
-    tabOffencePreset->node->SetActive(tab->Value<Tab>() == Tab::OFFENCE && !isGuided);
-    btCopyOffence->node->SetActive(tab->Value<Tab>() == Tab::DEFENSE);
-    goGuideCharacterEquipped->SetActive(HasAllCharacters(team));
-    goGuideWeaponEquipped->SetActive(HasAllWeapons(team));
-    slots->Show(Ladder::MyItemsOf(team), this, [this](const std::string& editor) {
-      EditTeam(editor, ShownTeam(), {this, [this](const Team& edited) { KeepTeam(edited); }});
-    });
-  }
-
-  void KeepTeam(const Team& team) {
-    if (!IsOpen() || !MyPlayer::Get()) return;
-    if (!GuidedTeam()) return Save(ShownIndex(), team);
-    *GuidedTeam() = team;
-    Redraw();
-  }
-
-  // One may go on with the next slot meanwhile.
-  void Save(int index, const Team& team) {
-    edited[index] = team;
-    Redraw();
-    auto end = [=, this, sent = team.SerializeAsString()] {
-      const auto known = edited.find(index);  // it may have changed again
-      if (known != edited.end() && known->second.SerializeAsString() == sent) edited.erase(known);
-      Redraw();
-    };
-    Load(this, ToSave(index, team), [end](auto&) { end(); }, {.failed = end});
-  }
-
-  void SaveGuided(int index, const Team& team, std::function<void()> saved) {
-    Ask(this, ToSave(index, team), [saved](auto&) { saved(); });
-  }
-
-  void OnCopyOffence() {
-    const int number = tabOffencePreset->Selected() + 1;
-    Confirm(this, L("Popup_RankHonor_Content_CopyOffence_Confirm", number),
-            [this, number] { KeepTeam(TeamOf(number)); });
-  }
-
-  void OnResetEquipment() {
-    Team team = ShownTeam();
-    team.clear_clothes_item_ids();
-    ConfirmReset("Popup_RankHonor_Content_PanelReset_Equipment_Confirm", Padded(team));
-  }
-
-  void OnResetPet() {
-    Team team = ShownTeam();
-    team.set_pet_item_id(0);
-    team.set_combat_pet_item_id(0);
-    team.set_combat_pet_weapon_item_id(0);
-    ConfirmReset("Popup_RankHonor_Content_PanelReset_Pet_Confirm", team);
-  }
-
-  void ConfirmReset(const std::string& key, const Team& team) {
-    Confirm(this, ShownIndex() == defenseTeam ? L(key + "2") : L(key, ShownIndex()), [this, team] { KeepTeam(team); });
+  void RefreshGuide() {
+    const Team* guided = panelTeamSettings->Guided();
+    panelGuide->SetActive(guided);
+    if (!guided) return;
+    goGuideCharacterEquipped->SetActive(HasAllCharacters(*guided));
+    goGuideWeaponEquipped->SetActive(HasAllWeapons(*guided));
   }
 
   void OnGuideConfirm() {
-    if (IsAsking(this) || !GuidedTeam()) return;
-    if (!HasAllCharacters(*GuidedTeam()) || !HasAllWeapons(*GuidedTeam()))
-      return void(ShowConversation(DIALOG_GUIDE_EXCEPTION));
-    if (tab->Value<Tab>() == Tab::OFFENCE) return SaveOffence(teamCount - 1);
-    SaveGuided(defenseTeam, guideDefense, [this] {
-      tab->SelectSilently(Tab::BATTLE);  // the saved teams may come after the reply
+    const Team* guided = panelTeamSettings->Guided();
+    if (IsAsking(this) || !guided) return;
+    if (!HasAllCharacters(*guided) || !HasAllWeapons(*guided)) return void(ShowConversation(DIALOG_GUIDE_EXCEPTION));
+    const bool isOffence = tab->Value<Tab>() == Tab::OFFENCE;
+    panelTeamSettings->guide.Save(this, tab->Value<Tab>(), [this, isOffence] {
+      tab->SelectSilently(isOffence ? Tab::DEFENSE : Tab::BATTLE);  // the saved teams may come after the reply
       Redraw();
+      if (isOffence) return void(ShowConversation(DIALOG_GUIDE_OFFENCE_DONE));
       ShowConversation(DIALOG_GUIDE_DEFENSE_DONE,
                        {.hidden = {this, [this](const DialogAnswers&) { InitTierChange(); }}});
     });
   }
 
-  // Into all three, the last one first.
-  void SaveOffence(int index) {
-    if (index > defenseTeam) return SaveGuided(index, guideOffence, [this, index] { SaveOffence(index - 1); });
-    tab->SelectSilently(Tab::DEFENSE);
-    Redraw();
-    ShowConversation(DIALOG_GUIDE_OFFENCE_DONE);
-  }
-
-  Ref<UITabBar_Old> tab, tabOffencePreset;
+  Ref<UITabBar_Old> tab;
+  Ref<LadderTeams> panelTeamSettings;
   Ref<Label> txtSeason, txtTickets, txtStreak;
   Ref<Image> imgTicket;
   Ref<TextTimeLeft> txtTimeLeft, txtTimeLeftMatch;
   Ref<TeamStands> stands;
-  Ref<TeamSlots> slots;
   Ref<TierGauge> gauge;
   Ref<CustomToggle> toggleAutoMode;
-  Ref<AnimatedButton> btTierInfo, btEvent, btDailyReward, btMatch, btCopyOffence;
-  Ref<Node> panelMain, panelMatchPrice, panelTeamSettings, panelReset, panelGuide, goGuideCharacterEquipped,
-      goGuideWeaponEquipped, groupHighlighter;
+  Ref<AnimatedButton> btTierInfo, btEvent, btDailyReward, btMatch;
+  Ref<Node> panelMain, panelMatchPrice, panelGuide, goGuideCharacterEquipped, goGuideWeaponEquipped, groupHighlighter;
 
   static inline GamePrefs<bool> tierInfoShown{
       "Popup_RankHonor_TierInfoShown", false, {.autoSave = true, .eachChain = true}};
-  bool isGuiding = false;                                     // a guide was due when it opened
-  Team guideOffence = Padded({}), guideDefense = Padded({});  // nothing of them is sent before the confirmation
-  std::map<int, Team> edited;                                 // by its index, until the player's record has it
+  bool isGuiding = false;  // a guide was due when it opened
   RoutineHandle counting;
 };
 REGISTER(Popup_RankHonor)

@@ -18,6 +18,8 @@
 
 using Opponent = network::GetRankHonorOpponent::Result;
 
+ENUM(MatchSide, OPPONENT, ME)
+
 class Popup_Matching : public UIPopup {
   FIELDS(UIPopup, txtTitle, txtTip)
  public:
@@ -48,9 +50,9 @@ class Popup_RankHonor_Matching : public UIPopup {
   void Initialize(const Opponent& given) {
     constexpr double autoStartsIn = 5;
     const bool isFirst = !offer.has_opponent();
-    if (!isFirst) ScreenHasChanged();  // a second tap means neither this opponent nor the next price
+    MeansAnother(node);  // this opponent, and the next price
     offer = given;
-    tab->SelectSilently(0);
+    tab->SelectSilently(MatchSide::OPPONENT);
     txtTimeLeftBattle->SetEndAction(this, [this] { Hide(); });
     txtTimeLeftBattle->SetTargetTimeAt(
         {edgeClock, edgeClock.ServerTime() + GameData::Get().GetFloat("Popup_RankHonor_Matching_AutoCancelSecond", 0)});
@@ -72,7 +74,7 @@ class Popup_RankHonor_Matching : public UIPopup {
   }
 
   void Refresh() override {
-    const bool isMe = tab->Selected() == 1;
+    const bool isMe = tab->Value<MatchSide>() == MatchSide::ME;
     const network::TPlayerPublic& player = isMe ? MyPlayer::Get()->Public() : offer.opponent().public_();
     const TeamItems team = isMe ? MyTeam() : offer.opponent_preset_detail();
     cellPlayer->Refresh(player);

@@ -217,6 +217,8 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
 };
 REGISTER(Popup_RankHonor_Equipment)
 
+ENUM(TeamWeapons, USUAL, TRANSCENDENT)
+
 class Popup_RankHonor_Weapon : public PlacingEditor {
   FIELDS(PlacingEditor, goCharacter, tab, table, cellCandidate)
   ACTIONS(OnStep, Refresh)
@@ -229,7 +231,7 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
     PlacingEditor::Refresh();
     ShowCharacter(*goCharacter, selectedPreset->avatar_item_ids(character));
     cellCandidate->Refresh(Owned(candidateID));
-    const std::vector<const ResourceItem*> listed = ListWeapons(tab->Selected() == 1);
+    const std::vector<const ResourceItem*> listed = ListWeapons(tab->Value<TeamWeapons>() == TeamWeapons::TRANSCENDENT);
     auto weaponAt = [listed](int row) { return MyPlayer::Get()->GetOrCreateItem(At(listed, row)->id); };
     constexpr float grey = 0x5E / 255.0f;
     auto fill = [weaponAt, missing = Color{grey, grey, grey, 1}](int row, Cell_Item& cell) {

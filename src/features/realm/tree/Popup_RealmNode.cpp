@@ -45,6 +45,7 @@ class Popup_RealmNode : public UIPopup {
       for (int i = 0; i < fxInAdvance; i++) fxPools[Fx(fx)].push_back(fxTemplates[fx]->Clone(nullptr, false));
     }
     dropDownGrade->SetOptions(Localizer::Get().GetList("Grade", 0, highestGrade));
+    if (!Page().resRootNode) realmNodePage.Set(1);  // the tables have fewer than they had
     UIPopup::Started();
   }
 

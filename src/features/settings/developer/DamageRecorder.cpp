@@ -134,7 +134,7 @@ class Panel_Debug : public Component {
 
   void Refresh() {
     shownChanges = recorder.changes;
-    shown = recorder.Rows(DamageRecorder::Kind(tabKind->Selected()), SelectedUnitID());
+    shown = recorder.Rows(tabKind->Value<RecordedKind>(), SelectedUnitID());
     double total = 0;
     for (const DebugItem& row : shown) total += row.value;
     txtTotal->SetText("VALUE " + Utility::ToUnitString(total, 3));

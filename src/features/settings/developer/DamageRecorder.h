@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Enum.h"
 #include "net/messages/Names.h"
 
 struct DebugItem {
@@ -15,9 +16,12 @@ struct DebugItem {
   double value = 0;
 };
 
+ENUM(RecordedKind, Dealt, Taken, Healed)
+
 class DamageRecorder {
  public:
-  enum Kind { Dealt, Taken, Healed };
+  using Kind = RecordedKind;
+  using enum RecordedKind;
   static constexpr int ownUnits = 5;  // the player's, two pets that support, two that fight
 
   static DamageRecorder& Get();

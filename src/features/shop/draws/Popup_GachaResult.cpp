@@ -3,7 +3,6 @@
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Rows.h"
 #include "engine/figures/Clips.h"
-#include "engine/input/ScreenChange.h"
 #include "features/shop/draws/DrawRules.h"
 #include "features/shop/draws/Draws.h"
 #include "items/cells/Cell_Item.h"
@@ -202,7 +201,6 @@ class Popup_GachaResult : public UIPopup {
 
   void Finish() {
     closable = true;
-    ScreenHasChanged();  // its buttons lie where those of the altar were
     btOpenAll->node->SetActive(false);
     btExit->node->SetActive(true);
     int64_t extra = -resItem->exp;

@@ -6,7 +6,6 @@
 #include "data/AddItems.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
-#include "engine/input/ScreenChange.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/offers/OfferRules.h"
 #include "items/Price.h"
@@ -224,10 +223,7 @@ class Popup_RecommendShopItems : public UIPopup {
       std::vector<TimeSpecial> rest = specials;
       rest.erase(rest.begin() + ptrdiff_t(i));
       cards.push_back(goPrefab->Clone());
-      cards.back()->Get<RecommendShopItem>()->Initialize(specials[i], {this, [this, rest] {
-                                                                         RowsHaveMoved();
-                                                                         Initialize(rest);
-                                                                       }});
+      cards.back()->Get<RecommendShopItem>()->Initialize(specials[i], {this, [this, rest] { Initialize(rest); }});
     }
     btPrev->node->SetActive(cards.size() > 1);
     btNext->node->SetActive(cards.size() > 1);

@@ -3,7 +3,6 @@
 
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
-#include "core/Renew.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
@@ -48,8 +47,7 @@ class Popup_LobbyChat_SelectFriend : public UIPopup {
       callback(At(friends, row)->id());
       Hide();
     };
-    table->Initialize(
-        this, int(friends.size()), [friends](int row, Node& cell) { ShowFriend(cell, *At(friends, row)); }, choose);
+    table->Initialize(this, friends, [friends](int row, Node& cell) { ShowFriend(cell, *At(friends, row)); }, choose);
   }
 
   Ref<UITableView> table;
@@ -123,18 +121,13 @@ class Popup_PartyInvite : public UIPopup {
     PlayerList online = FriendManager::Get().friends.Values();
     std::erase_if(online, [](const PlayerPtr& one) { return !one->public_().online(); });
     SortPlayers(online, dropdown->Chosen<PlayerOrder>(), toggle->IsOn());
-    std::vector<int64_t> ids;
-    for (const PlayerPtr& one : online) ids.push_back(one->id());
-    if (Utility::Renew(listed, ids)) {  // the finger did not mean who moves up under it
-      for (auto* row : table->node->AllInChildren<Button>()) row->LetGo();
-    }
     auto fill = [this, online](int row, Surface& cell) {
       bool isSelected = selected.contains(At(online, row)->id());
       ShowFriend(*cell.node, *At(online, row));
       cell.SetLook(isSelected ? "on" : "rest");
       cell.node->Find("Selected")->SetActive(isSelected);
     };
-    table->Initialize(this, int(online.size()), fill, [this, online](int row) {
+    table->Initialize(this, online, fill, [this, online](int row) {
       if (!selected.erase(At(online, row)->id())) selected.insert(At(online, row)->id());
       Refresh();
     });
@@ -165,6 +158,5 @@ class Popup_PartyInvite : public UIPopup {
   Ref<AnimatedButton> btInvite;
 
   std::set<int64_t> selected;
-  std::vector<int64_t> listed;
 };
 REGISTER(Popup_PartyInvite)

@@ -4,7 +4,6 @@
 #include "engine/controls/CustomDropdown.h"
 #include "engine/controls/CustomToggle.h"
 #include "engine/controls/TextInput.h"
-#include "engine/input/ScreenChange.h"
 #include "features/social/chat/ChatManager.h"
 #include "features/social/friends/FriendRules.h"
 #include "features/social/gifts/GiftHistory.h"
@@ -27,9 +26,6 @@ class Popup_Friends_Cell : public Component {
  public:
   // `redraw` is called once one of its requests has worked, `reload` after those of the menu.
   void Initialize(PlayerPtr shown, FriendsTab tab, FriendManager::Done refresh, FriendManager::Done getFriends) {
-    if (player && player->id() != shown->id()) {  // the finger did not mean this one
-      for (auto& button : {btAdd, btChat, btMore, btRemove}) button->LetGo();
-    }
     player = std::move(shown);
     redraw = std::move(refresh);
     reload = std::move(getFriends);
@@ -114,17 +110,14 @@ class Popup_Friends : public UIPopup {
 
   void Refresh() override {
     const PlayerList players = Rows();
-    const FriendManager::Done redraw{this, [this] {
-                                       RowsHaveMoved();
-                                       Redraw();
-                                     }};
+    const FriendManager::Done redraw{this, [this] { Redraw(); }};
     const FriendManager::Done reload{this, [this] {
                                        if (IsOpen()) GetFriend();
                                      }};
     RefreshTop();
     GiftHistory* gifts = Tab() == FriendsTab::LIST ? GiftHistory::ActiveHistory() : nullptr;
     if (gifts) gifts->UpdatePlayerReceivableStatuses(players);
-    table->Initialize(this, int(players.size()), [=, tab = Tab()](int row, Popup_Friends_Cell& cell) {
+    table->Initialize(this, players, [=, tab = Tab()](int row, Popup_Friends_Cell& cell) {
       cell.Initialize(At(players, row), tab, redraw, reload);
     });
     tabbar->GetTab(FriendsTab::LIST)->SetBadges(ChatManager::Get().BadgeNewDirectMessagesFromFriend());

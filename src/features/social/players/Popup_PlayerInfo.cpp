@@ -347,7 +347,8 @@ class Popup_PlayerInfo : public UIPopup {
       SendPacket(request, reply, {.failed = lost, .checkPopupDestroyed = true});
     };
     GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_PlayerInfo_ChangeIntroduction"),
-                                                            player->details().introduction(), written, mostLetters);
+                                                            player->details().introduction(), written,
+                                                            {.maxLength = mostLetters});
   }
 
   void OnClanInfo() {

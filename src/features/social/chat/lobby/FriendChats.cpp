@@ -1,5 +1,4 @@
 // The tab of the friends who were chatted with: a list of them, and the chat with the chosen one.
-#include "core/Renew.h"
 #include "engine/elements/Surface.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 #include "features/social/players/Players.h"
@@ -22,11 +21,8 @@ class FriendChats : public ChatTab {
     Panel().ShowNewsOfFriends(!friendChatNewBadges.empty());
     if (!IsChosen()) return;
     const std::vector<int64_t> ids = FriendManager::Get().initialized ? chattedFriendIDs.Get() : std::vector<int64_t>();
-    if (Utility::Renew(listed, ids)) {  // the finger did not mean who moves up under it
-      for (auto* row : tableFriendChat->node->AllInChildren<Button>()) row->LetGo();
-    }
     tableFriendChat->Initialize(
-        this, int(ids.size()), [this, ids](int row, Surface& cell) { Fill(At(ids, row), cell); },
+        this, ids, [this, ids](int row, Surface& cell) { Fill(At(ids, row), cell); },
         [this, ids](int row) { Choose(At(ids, row)); });
   }
 
@@ -109,7 +105,6 @@ class FriendChats : public ChatTab {
 
   Ref<UITableView> tableFriendChat;
 
-  std::vector<int64_t> listed;
   int64_t selectedChattedFriendID = -1;
   std::map<int64_t, ChatPtr> friendChats;
   std::set<int64_t> friendChatNewBadges;  // who has written lines that the player has not seen

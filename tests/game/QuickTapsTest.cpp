@@ -1,0 +1,97 @@
+// Somebody taps on and on in one place while what lies there changes.
+#include "core/ItemIDs.h"
+#include "data/ResourceMap.h"
+#include "engine/input/PushInput.h"
+#include "features/progression/conversations/Conversations.h"
+#include "game/autoplay/Elements.h"
+#include "game/tour/Raids.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/rooms.pb.h"
+#include "server/edge/RoomRun.h"
+#include "shell/GameManager.h"
+#include "shell/player/PlayState.h"
+#include "tests/Playing.h"
+#include "world/Room.h"
+
+namespace {
+
+struct QuickTaps : testing::TestWithParam<double> {
+  Session game;
+
+  static Vec2 PlaceOf(const std::string& path) {
+    Pass(1);
+    return Sees(path).GlobalRect().Center();
+  }
+  static void Tap(Vec2 place) {
+    constexpr double held = 0.08;
+    PushTouch(0, TouchPhase::Began, place);
+    Pass(held);
+    PushTouch(0, TouchPhase::Ended, place);
+    Pass(GetParam() - held);
+  }
+  // Nobody stops at once.
+  static void TapUntil(const std::function<bool()>& isOver, Vec2 place) {
+    constexpr double reaction = 0.4;
+    for (int taps = 0; !isOver(); taps++) {
+      ASSERT_LT(taps, 100);
+      Tap(place);
+    }
+    for (double until = Time().real + reaction; Time().real < until;) Tap(place);
+    Pass(2);
+  }
+};
+
+bool IsOpen(const char* screen) { return bool(GameManager::Get().GetPopup(screen)); }
+
+TEST_P(QuickTaps, ThroughASpeechOverTheAltarDrawNothing) {
+  OpenLink("Popup_Gacha");
+  const Vec2 place = PlaceOf("Popup_Gacha/Draw");
+  const int64_t rubies = Owned(ItemIDs::RUBY);
+  ShowConversation(1012, {.maskClickable = true});
+  Pass(1);
+  TapUntil([] { return !IsOpen("Popup_Dialog2"); }, place);
+  EXPECT_EQ(Owned(ItemIDs::RUBY), rubies);
+  EXPECT_FALSE(IsOpen("Popup_GachaResult"));
+}
+
+TEST_P(QuickTaps, OnAWeaponBeginNoOtherRaid) {
+  GoTo(kilnLord);
+  WaitFor("the fight", [] { return Room::Get() && Room::Get()->State() == RoomState::PLAYING; });
+  const Vec2 place = PlaceOf("Combat/Thumb/Skill3");
+  const int joined = CountSent(network::JoinRoom());
+  Tap(place);
+  MyServerRoom().run->Win();
+  Pass(0.1);  // so that the result opens well before a tap
+  TapUntil([] { return IsOpen("Popup_GameResult_Coop"); }, place);
+  EXPECT_EQ(CountSent(network::JoinRoom()), joined);
+}
+
+TEST_P(QuickTaps, OnTravelLeadNowhere) {
+  const int map = playState.map->id;
+  TapOn("PlayerInfo/Menu");
+  const Vec2 place = PlaceOf("Popup_LobbyMenu/QuickMove");
+  for (int i = 0; i < 2; i++) Tap(place);
+  Pass(3);
+  EXPECT_EQ(playState.map->id, map);
+  EXPECT_TRUE(IsOpen("Popup_QuickMove"));
+}
+
+TEST_P(QuickTaps, OnAnUpgradeAllCount) {
+  OpenLink("Popup_Stats");
+  const Vec2 place = PlaceOf("Popup_Stats_Cell#2/Upgrade");
+  const int sent = CountSent(network::LevelUpItem());
+  for (int i = 0; i < 5; i++) Tap(place);
+  EXPECT_EQ(CountSent(network::LevelUpItem()), sent + 5);
+}
+
+TEST_P(QuickTaps, OnTheirCrossesCloseOneScreenAfterTheOther) {
+  OpenLink("Popup_Clan");
+  OpenLink("Popup_Ranking");
+  const Vec2 place = PlaceOf("Popup_Ranking/Close");
+  for (int i = 0; i < 3; i++) Tap(place);
+  EXPECT_FALSE(IsOpen("Popup_Clan"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Rhythms, QuickTaps, testing::Values(0.3, 0.4, 0.5));
+
+}  // namespace
