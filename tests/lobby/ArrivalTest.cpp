@@ -99,6 +99,12 @@ TEST_F(Arriving, ANewPlayerIsAskedForEverythingOnce) {
     EXPECT_EQ(std::ranges::count(counts->events, step), 1);
 }
 
+TEST_F(Arriving, WhoseHomeServerIsNoMorePlaysOnOneThatIs) {
+  selectedChainID.Set(3);
+  ASSERT_TRUE(PlayUntil([] { return bool(MyPlayer::Get()); }));
+  EXPECT_EQ(MyPlayer::Get()->Public().chain_id(), 1);
+}
+
 TEST_F(Arriving, LostConnectionsComeBack) {
   Arrive();
   int64_t player = MyPlayer::Get()->ID();

@@ -13,7 +13,7 @@
 
 REGISTER(Popup_SelectChain)
 
-static int CountOfChains() { return int(GameData::Get().GetIntArray("ChainState").size()); }
+int CountOfChains() { return int(GameData::Get().GetIntArray("ChainState").size()); }
 
 network::GetPlayerName CharactersOf(const std::string& account) {
   network::GetPlayerName request;

@@ -6,6 +6,8 @@
 #include "ui/UIPopup.h"
 #include "ui/lists/UITableView.h"
 
+int CountOfChains();  // that are offered, from 1 on; 0 when the tables don't say
+
 // The question for the names of an account's characters, from chain 1 on; "" where it has none.
 network::GetPlayerName CharactersOf(const std::string& account);
 

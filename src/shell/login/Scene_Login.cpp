@@ -25,6 +25,7 @@
 #include "shell/TablesLoaded.h"
 #include "shell/login/LastLogin.h"
 #include "shell/login/LoginTexts.h"
+#include "shell/login/Popup_SelectChain.h"
 #include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
 
@@ -226,8 +227,10 @@ void Scene_Login::ShowPanelLogin(bool visible) {
   });
 }
 
+// Also for whoever has chosen one that is no more: servers are merged.
 void Scene_Login::SelectFirstChain() {
-  if (selectedChainID.Get() != -1) return;
+  const int offered = CountOfChains();
+  if (selectedChainID.Get() != -1 && (offered == 0 || selectedChainID.Get() <= offered)) return;
   int forNewPlayers = GameData::Get().GetInt("NewChainID", 0);
   selectedChainID.Set(Connections::Get().GetSNSID().empty() && forNewPlayers > 0 ? forNewPlayers : 1);
 }
