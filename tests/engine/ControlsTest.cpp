@@ -168,20 +168,6 @@ TEST_F(ControlsTest, ValuesTellOfChangesUnlessTheyAreSilent) {
   EXPECT_FALSE(toggle->onObjects[0]->IsActive());
 }
 
-TEST_F(ControlsTest, WhatIsOnlyTappedHearsTheNextFingerBesideAPalm) {
-  auto* area = Make<TouchArea>("area", {-200, -200, 400, 400});
-  Listen(area, "click", area->onClick);
-  Pass();
-  MoveFinger(TouchPhase::Began, {-150, 0}, 0);
-  for (int i = 0; i < 2; i++) {
-    Pass(1);
-    MoveFinger(TouchPhase::Began, {100, 0}, 1);
-    MoveFinger(TouchPhase::Ended, {100, 0}, 1);
-  }
-  MoveFinger(TouchPhase::Ended, {-150, 0}, 0);
-  EXPECT_EQ(Heard(), (Lines{"click", "click"}));
-}
-
 TEST_F(ControlsTest, AToggleSoundsWhenAFingerTurnsIt) {
   static int sounds;
   sounds = 0;

@@ -18,7 +18,6 @@ class TouchArea : public Drawable, public TouchHandler {
   void Draw(Painter&) override {}
 
   bool TakesPress() const override;
-  bool YieldsPress() const override { return !pressed.IsHeard() && !released.IsHeard() && !isDragged; }
   void OnPress(const Touch& touch) override;
   void OnCross(const Touch& touch) override;
   void OnRelease(const Touch& touch, bool inside) override;

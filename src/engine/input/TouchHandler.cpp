@@ -135,9 +135,7 @@ void Press(const Touch& touch, Hold& hold) {
   hold.area = TouchedRect(*node);
   if (touch.touched) hold.area = Around(hold.area, TouchedRect(*touch.touched));
   for (; taker != above.end() && (*taker)->node == node; ++taker) {
-    if (!TakesPress(*taker)) continue;
-    if (Ask(*taker, "YieldsPress", [](auto& handler) { return handler.YieldsPress(); })) (*taker)->LetGo();
-    if (HasAnotherFinger(taker->Get())) continue;
+    if (!TakesPress(*taker) || HasAnotherFinger(taker->Get())) continue;
     hold.pressed.push_back(*taker);
     Tell<TouchHandler>(*taker, "OnPress", [&](auto& handler) { handler.OnPress(touch); });
   }

@@ -9,7 +9,7 @@
 class Component;
 
 // What a component inherits besides Component to hear of fingers at and below its node. One finger at a time: another
-// that presses the same node changes nothing, unless the first one may rest there.
+// that presses the same node changes nothing.
 class TouchHandler {
  public:
   virtual ~TouchHandler() = default;
@@ -19,8 +19,7 @@ class TouchHandler {
   virtual void OnCross(const Touch& touch) {}  // it left the place where it pressed, or came back: see isInside
   virtual void OnRelease(const Touch& touch, bool inside) {}
   virtual void OnClick(const Touch& touch) {}        // after all have heard OnRelease: inside, and nobody dragged
-  virtual bool KeepsPress() const { return false; }   // when somebody else drags the finger
-  virtual bool YieldsPress() const { return false; }  // to the next finger: a palm may rest there
+  virtual bool KeepsPress() const { return false; }  // when somebody else drags the finger
 
   // Every finger that comes down, also one that others take. Who makes it a drag at once keeps it from pressing
   // anything.
