@@ -104,9 +104,10 @@ Routine GameContainer::RunAction(const MapScene::Action& action) {
     case MapActionType::Join:
       if (const ResourceMap* map = ResourceMap::Get(action.join->mapID)) {
         auto stay = [this] { Run(Restrict({})); };  // the player can leave by hand
-        QuickMove::JoinRoom(*map, {.done = {this, [stay](bool hasEntered) {
-                                              if (!hasEntered) stay();
-                                            }}});
+        auto answered = [stay](bool hasEntered) {
+          if (!hasEntered) stay();
+        };
+        QuickMove::JoinRoom(*map, {.isOfMap = true, .done = {this, answered}});
         if (!QuickMove::IsLoading()) stay();
       }
       break;

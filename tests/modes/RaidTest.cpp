@@ -24,6 +24,7 @@
 #include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
 #include "tests/Playing.h"
+#include "world/GameContainer.h"
 #include "world/Room.h"
 
 namespace {
@@ -420,6 +421,15 @@ TEST(Raid, EachWayOutOfAPaidFightAsksFirst) {
   WinRun();
   QuickMove::JoinRoom(*ResourceMap::Get(reedBank));  // there is nothing left to give up
   ArrivesIn(reedBank);
+}
+
+TEST(Raid, AMapsOwnSceneLeadsOutOfItWithoutAQuestion) {
+  constexpr int cloudGate = 2000300;
+  Session game;
+  GoTo(kilnLord);
+  WaitForState(RoomState::PLAYING);
+  GameContainer::Get()->RunScene(*ResourceMap::Get(cloudGate)->scenes.Find(RoomState::ENDED));
+  ArrivesIn(MapIDs::LOBBY);
 }
 
 TEST(Raid, IsOverForWhoHasLeftThoughTheReplyWasLost) {

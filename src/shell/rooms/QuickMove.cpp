@@ -69,6 +69,10 @@ void QuickMove::JoinRoom(const ResourceMap& map, RoomEntry how) { Follow(map, ho
 
 // --- Asking the server
 
+static void LeaveAndThen(const RoomEntry& how, std::function<void()> goOn) {
+  how.isOfMap ? goOn() : roomHooks.leaveGame(std::move(goOn));
+}
+
 template <class Request>
 static void Send(const Request& request, const RoomEntry& how) {
   auto fail = [how](int) {
@@ -107,11 +111,11 @@ void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
     Send(Creation(map, how), how);
     tellGuides(map.id);
   };
-  WarnAndThen(map, how, [create] { roomHooks.leaveGame(create); });
+  WarnAndThen(map, how, [create, how] { LeaveAndThen(how, create); });
 }
 
 void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
-  roomHooks.leaveGame([=] { Join(mapID, mode, how); });
+  LeaveAndThen(how, [=] { Join(mapID, mode, how); });
 }
 
 void QuickMove::Join(int mapID, int mode, const RoomEntry& how) {
@@ -127,7 +131,7 @@ void QuickMove::Join(int mapID, int mode, const RoomEntry& how) {
 }
 
 void QuickMove::JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how) {
-  roomHooks.leaveGame([=] {
+  LeaveAndThen(how, [=] {
     if (isLoading) return;
     isLoading = true;
     network::JoinRoom request;

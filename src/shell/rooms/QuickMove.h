@@ -25,6 +25,7 @@ struct RoomEntry {
   bool isForce = false;
   bool withLoading = true;    // shows the loading indicator until the server answers
   bool isCheckPower = false;  // warns those who are too weak for the map
+  bool isOfMap = false;       // its own scene leads there, so nobody is asked whether to give up a game
   // Hears whether the player has entered; nothing when the map is locked, another join is on its way, or the player
   // stays in a game.
   OwnedCall<bool> done = {};
