@@ -214,9 +214,9 @@ void GameManager::HandleSceneStart() { gameSettings.ApplySettings(); }
 Ref<Popup_Alert> GameManager::ShowAlert(std::string_view text) { return ShowAlert(nullptr, AlertType::OK, text, {}); }
 
 Ref<Popup_Alert> GameManager::ShowAlert(Object* owner, AlertType type, std::string_view text,
-                                        UIPopup::Callback callback, int64_t price, int cashPrice, float timer) {
+                                        UIPopup::Callback callback, const AlertOptions& options) {
   auto alert = ShowPopup<Popup_Alert>();
-  alert->Initialize(owner, type, text, std::move(callback), price, cashPrice, timer);
+  alert->Initialize(owner, type, text, std::move(callback), options);
   return alert;
 }
 

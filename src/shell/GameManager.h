@@ -36,7 +36,7 @@ class GameManager final : public PopupHost {
   Ref<Popup_Alert> ShowAlert(std::string_view text);  // with an OK button
   // See Popup_Alert::Initialize.
   Ref<Popup_Alert> ShowAlert(Object* owner, AlertType type, std::string_view text, UIPopup::Callback callback,
-                             int64_t price = -1, int cashPrice = -1, float timer = -1);
+                             const AlertOptions& options = {});
   void ShowToast(std::string_view text, float seconds = 1) override;
   void ShowCenterLabel(std::string_view text);
   void ShowCenterLabel(std::string_view text, Color color);

@@ -305,6 +305,34 @@ TEST_F(InputTest, WhoTapsOnMeansWhatLayThereBefore) {
   }
 }
 
+TEST_F(InputTest, ATapWhileAnAnswerIsAwaitedMeansWhatLiesBelow) {
+  auto* button = Make<Button>("button", {-100, -100, 200, 200});
+  int clicks = 0;
+  button->onClick.Add(button, [&] { clicks++; });
+  Node* sign = Make<Plate>("sign", {-500, -500, 1000, 1000})->node;
+  sign->Add<OnlyWaits>();
+  Pass();
+  Tap({});
+  EXPECT_EQ(clicks, 0);
+  sign->SetActive(false);
+  Tap({});
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(InputTest, WhoHasTappedOnNothingForLongDoesNotMeanWhatComesThere) {
+  Node* speech = Make<Button>("speech", {-100, -100, 200, 200})->node;
+  Pass();
+  Tap({});
+  speech->SetActive(false);
+  for (int i = 0; i < 5; i++) Tap({}), Pass(0.3);
+  auto* button = Make<Button>("button", {-100, -100, 200, 200});
+  int clicks = 0;
+  button->onClick.Add(button, [&] { clicks++; });
+  Pass();
+  Tap({});
+  EXPECT_EQ(clicks, 0);
+}
+
 TEST_F(InputTest, CrossesInOnePlaceCloseOneScreenAfterTheOther) {
   int open = 3;
   for (int i = 0; i < open; i++) {

@@ -65,16 +65,16 @@ class Dialogs : public testing::Test {
 TEST_F(Dialogs, AlertsShowWhatFits) {
   struct Case {
     AlertType type;
-    int64_t price;
-    int cashPrice;
+    AlertOptions options;
     std::string buttons, text;
   };
-  for (auto [type, price, cashPrice, buttons, text] : {Case{AlertType::OK, -1, -1, "OK ", ""},
-                                                       {AlertType::YES_NO, -1, -1, "No Yes ", ""},
-                                                       {AlertType::YES_BUY_NO, 1500, -1, "No YesBuy ", "1,500"},
-                                                       {AlertType::YES_BUY_NO, 1500, 30, "No YesBuy ", "30"},
-                                                       {AlertType::YES_SHOP_NO, -1, -1, "No YesShop ", ""}}) {
-    auto alert = game.ShowAlert(nullptr, type, "Really?", note, price, cashPrice);
+  for (auto [type, options, buttons, text] :
+       {Case{AlertType::OK, {}, "OK ", ""},
+        {AlertType::YES_NO, {}, "No Yes ", ""},
+        {AlertType::YES_BUY_NO, {.price = 1500}, "No YesBuy ", "1,500"},
+        {AlertType::YES_BUY_NO, {.price = 1500, .cashPrice = 30}, "No YesBuy ", "30"},
+        {AlertType::YES_SHOP_NO, {}, "No YesShop ", ""}}) {
+    auto alert = game.ShowAlert(nullptr, type, "Really?", note, options);
     std::string shown;
     for (Node* button : alert->node->Find("Buttons")->Children()) {
       if (button->IsActiveSelf()) shown += button->name + " ";
@@ -141,7 +141,7 @@ TEST_F(Dialogs, AlertsAnswerOnce) {
     });
   };
   auto ask = [&](float timer = -1) {
-    auto alert = game.ShowAlert(nullptr, AlertType::YES_NO, "Really?", note, -1, -1, timer);
+    auto alert = game.ShowAlert(nullptr, AlertType::YES_NO, "Really?", note, {.timer = timer});
     both(*alert);
     return alert;
   };

@@ -72,8 +72,9 @@ bool IsOfLastYear(const network::TItem& own, const ResourceItem& sheet) {
          LastAttended(own) < NumberOf(Period::DAY, Utility::NextOf(*sheet.startAt, ServerDate()) - year);
 }
 
-// From their MinLevel on, so that a newcomer's first steps are not interrupted; the client shows them in town. On the
-// day after the last one is full, all begin anew, but for that of a season: it is filled once in each.
+// From their MinLevel on, so that a newcomer's first steps are not interrupted, and on arrival: at the new level itself
+// they would open in the middle of a fight, over whatever the player does. On the day after the last one is full, all
+// begin anew, but for that of a season: it is filled once in each.
 void HandOutSheets(Account& account) {
   std::vector<const ResourceItem*> regular;
   for (const ResourceItem* sheet : Sheets()) {
@@ -165,7 +166,8 @@ network::GetNotices::Result GetNotices(WorldPlayer& me, const network::GetNotice
     if (Utility::IsWithinDates(*row, ServerDate()) && (!sheet || IsUp(me.Me(), *sheet)))
       Describe(me, *row, *result.add_notices());
   }
-  GiveAutomaticDays(me.Me());
+  GiveAutomaticDays(me.Me());  // of the sheets that the client knows by now
+  if (IsFreeToSeeGifts(me.Me())) HandOutSheets(me.Me());
   return result;
 }
 
@@ -194,9 +196,6 @@ const OnEverySecond afterMidnight{[](Account& account) {
   const auto today = std::chrono::floor<std::chrono::days>(ServerDate());
   if (ServerDate() - today < std::chrono::hours(1) && IsFreeToSeeGifts(account)) GiveAutomaticDays(account);
 }};
-const DeedListeners atNewLevel{{Tag::ACH_LEVEL_UP_ITEM_CONDITION, [](Account& account, const Deed& deed) {
-                                  if (deed.what == ItemIDs::EXP) HandOutSheets(account);
-                                }}};
 
 // Prepared players have filled their sheets for good, so that nothing opens by itself; but for this one.
 const Prepared beginner("beginner", [](Account& account) { SetDaysTaken(account, INT_MAX, INT_MAX); });

@@ -31,3 +31,6 @@ void MeansAnother(const Ref<Node>& node);
 
 // Beside what takes presses only to close something.
 class OnlyCloses : public Component {};
+
+// Beside what covers a screen until an answer comes: taps still mean what lies below.
+class OnlyWaits : public Component {};

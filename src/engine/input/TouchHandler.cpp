@@ -11,6 +11,7 @@
 #include "engine/stage/Stage.h"
 
 REGISTER(OnlyCloses)
+REGISTER(OnlyWaits)
 
 namespace {
 
@@ -97,9 +98,16 @@ Tap* TapAt(Vec2 place) {
   return tap == taps.end() ? nullptr : &*tap;
 }
 
+Node* AimedAt(Vec2 place) {
+  std::vector<Ref<Node>> touched;
+  TouchedAt(place, touched);
+  auto aimed = std::ranges::find_if(touched, [](auto& node) { return !node->template GetInParents<OnlyWaits>(); });
+  return aimed == touched.end() ? nullptr : aimed->Get();
+}
+
 // All that only closes something is one: several screens are closed by taps in one place.
 Ref<Node> WhatTakesPress(Vec2 place) {
-  const Components above = HandlersFrom(TouchedAt(place));
+  const Components above = HandlersFrom(AimedAt(place));
   auto taker = std::ranges::find_if(above, TakesPress);
   if (taker == above.end()) return nullptr;
   return (*taker)->node->Get<OnlyCloses>() ? SceneCanvas() : (*taker)->node;
@@ -113,7 +121,7 @@ void NoteTap(Vec2 place, bool isTooEarly) {
   tap->last = Time().real;
   if (isTooEarly)
     tap->until = std::min(tap->until, Time().real + noticed);
-  else if (taker)
+  else if (taker || Time().real >= tap->until)
     *tap = {place, taker};
 }
 
@@ -266,7 +274,9 @@ void MeansAnother(const Ref<Node>& node) {
   auto isPart = [&](const Node& one) { return &one == node.Get() || one.IsBelow(node.Get()); };
   EndHolds(isPart);
   for (Tap& tap : taps) {
-    if (tap.meant && isPart(*tap.meant)) tap.meant = nullptr;
+    if (!tap.meant || !isPart(*tap.meant)) continue;
+    tap.meant = nullptr;
+    tap.until = std::min(tap.until, Time().real + noticed);
   }
 }
 

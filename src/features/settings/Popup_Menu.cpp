@@ -155,7 +155,8 @@ class Popup_Menu : public UIPopup {
       gameSettings.landscapeOrientation.Set(false);
       if (toggle) toggle->SetIsOnWithoutNotify(false);
     };
-    GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_Menu_AlertKeepSettings"), answered, -1, -1, seconds);
+    GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_Menu_AlertKeepSettings"), answered,
+                                 {.timer = seconds});
     After(&PlatformManager::Get(), seconds + 1, [answered] { answered(NO); });
   }
 

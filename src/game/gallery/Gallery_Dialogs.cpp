@@ -54,11 +54,12 @@ const std::map<std::string, Sample, std::less<>> samples = {
      }},
     {"countdown",
      [](Component* owner, GameManager& game) {
-       game.ShowAlert(owner, AlertType::YES_NO, "Wick invites you to a duel.", Answer, -1, -1, 5);
+       game.ShowAlert(owner, AlertType::YES_NO, "Wick invites you to a duel.", Answer, {.timer = 5});
      }},
     {"price",
      [](Component* owner, GameManager& game) {
-       game.ShowAlert(owner, AlertType::YES_BUY_NO, "Light the great lantern for everybody?", Answer, 12'408'350);
+       game.ShowAlert(owner, AlertType::YES_BUY_NO, "Light the great lantern for everybody?", Answer,
+                      {.price = 12'408'350});
      }},
     {"shop",
      [](Component* owner, GameManager& game) {

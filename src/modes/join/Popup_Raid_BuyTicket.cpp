@@ -20,7 +20,8 @@ void Popup_Raid_BuyTicket::Show(const ResourceItem& resItem, OwnedCall<bool> cal
   auto answered = [id = resItem.id, count, callback](int answer) {
     if (answer == UIPopup::OK) Buy(nullptr, id, count, callback);
   };
-  GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered, resItem.price * count, rubies);
+  GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered,
+                               {.price = resItem.price * count, .cashPrice = rubies});
 }
 
 void Popup_Raid_BuyTicket::Initialize(const ResourceItem& ticket, OwnedCall<bool> done) {

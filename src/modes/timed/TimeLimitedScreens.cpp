@@ -32,7 +32,8 @@ static void ConfirmPurchase(const OwnedCall<>& callback) {
   };
   const std::string text = L("TimeLimited_BuyTime", Utility::SFormat("<color=yellow>{0}</color>", item.minutes),
                              Popup_TimeLimited_BuyTime::GetLimitLeft(), item.dailyLimit);
-  GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered, item.price, item.cashPrice);
+  GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered,
+                               {.price = item.price, .cashPrice = item.cashPrice});
 }
 
 const ResourceItem* Popup_TimeLimited_BuyTime::ResItem() {

@@ -41,14 +41,14 @@ void Popup_Alert::Created() {
   panelItems->SetActive(false);
 }
 
-void Popup_Alert::Initialize(Object* owner, Type type, std::string_view text, Callback callback, int64_t price,
-                             int cashPrice, float timer) {
+void Popup_Alert::Initialize(Object* owner, Type type, std::string_view text, Callback callback,
+                             const AlertOptions& options) {
   SetDesc(text);
   SetButtonType(type);
-  if (type == Type::YES_BUY_NO) cashPrice < 0 ? SetBuyInfo(price) : SetCashBuyInfo(cashPrice);
+  if (type == Type::YES_BUY_NO) options.cashPrice < 0 ? SetBuyInfo(options.price) : SetCashBuyInfo(options.cashPrice);
   SetCallback(owner, std::move(callback));
   SetTitle(L("Alert"));
-  if (timer > 0) Run(CountDown(timer));
+  if (options.timer > 0) Run(CountDown(options.timer));
 }
 
 Routine Popup_Alert::CountDown(float seconds) {

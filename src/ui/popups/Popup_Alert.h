@@ -10,6 +10,12 @@ struct ResourceItem;
 
 ENUM(AlertType, OK, YES_NO, YES_BUY_NO, YES_SHOP_NO)
 
+struct AlertOptions {
+  int64_t price = -1;  // of a YES_BUY_NO, in coins
+  int cashPrice = -1;  // in rubies, in place of that
+  float timer = -1;    // after so many seconds, which the title counts down, the answer is NO
+};
+
 // The game's one dialog for messages, questions and purchases. All texts are finished ones.
 //
 //   game.ShowAlert(L("Popup_Clan_Joined"));
@@ -31,10 +37,8 @@ class Popup_Alert : public UIPopup {
     return Open(Marker::file, nullptr, type, {}, {});
   }
 
-  // `callback` hears OK or NO, once, even if its owner was destroyed meanwhile. A price of -1 is none; that in cash
-  // goes before the other one. After `timer` seconds, which the title counts down, the answer is NO.
-  void Initialize(Object* owner, Type type, std::string_view text, Callback callback, int64_t price = -1,
-                  int cashPrice = -1, float timer = -1);
+  // `callback` hears OK or NO, once, even if its owner was destroyed meanwhile.
+  void Initialize(Object* owner, Type type, std::string_view text, Callback callback, const AlertOptions& options = {});
 
   Popup_Alert& SetButtonType(Type type);
   Popup_Alert& ShowButtons(bool show);

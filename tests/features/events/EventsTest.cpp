@@ -18,6 +18,7 @@
 #include "features/ranking/RankingRules.h"
 #include "game/tour/EventSteps.h"
 #include "game/tour/Maps.h"
+#include "game/tour/TutorialSteps.h"
 #include "net/Envelope.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/notices.pb.h"
@@ -289,6 +290,19 @@ TEST(Events, GamesTakeTapsAgainAfterARefusalOrALostReply) {
     Pass(12);
     GameManager::Get().HideAllPopups();
   }
+}
+
+TEST(Events, TheFirstSheetWaitsForTheNextArrivalNotForTheMiddleOfAHunt) {
+  Session game({.as = "new"});
+  NameCharacter();
+  SkipTutorial();
+  GoTo(reedBank);
+  Pass(5);  // until all has been asked that is asked on arrival
+  Give(ItemIDs::EXP, 5000);
+  Pass(3);
+  EXPECT_EQ(CountShown("Popup_Attendance_7Days"), 0);
+  GoTo(MapIDs::LOBBY);
+  Sees("Popup_Attendance_7Days");
 }
 
 TEST(Events, ADayIsTakenOnceAndTheNextOneTomorrow) {

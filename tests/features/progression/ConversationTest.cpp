@@ -1,4 +1,5 @@
 #include "features/progression/conversations/Conversations.h"
+#include "engine/input/PushInput.h"
 #include "game/autoplay/Elements.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
@@ -29,6 +30,23 @@ TEST_F(Conversation, TellsWhatWasChosen) {
   TapOn("Speech");
   EXPECT_EQ(ended, (DialogAnswers{{offer, 3}}));
   EXPECT_EQ(hidden, 1);
+}
+
+TEST_F(Conversation, GoesOnBesideAPalm) {
+  constexpr int tea = 1450001, palm = 5, finger = 7;
+  ShowConversation(tea);
+  Pass(0.6);
+  const std::string first = TextOf("Popup_Dialog2/Speech");
+  PushTouch(palm, TouchPhase::Began, {-300, 500});
+  for (int i = 0; i < 3; i++) {
+    Pass(0.5);
+    PushTouch(finger, TouchPhase::Began, {100, 300});
+    Pass(0.1);
+    PushTouch(finger, TouchPhase::Ended, {100, 300});
+  }
+  Pass(0.5);
+  PushTouch(palm, TouchPhase::Ended, {-300, 500});
+  EXPECT_NE(TextOf("Popup_Dialog2/Speech"), first);
 }
 
 TEST_F(Conversation, TakesItsLoadingIndicatorAlong) {

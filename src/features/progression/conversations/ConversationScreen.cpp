@@ -11,6 +11,11 @@ void ConversationScreen::Created() {
     area->Get<TouchArea>()->onClick.Add(this, [this] { wasTouched = true; });
 }
 
+// A palm that rests beside the words keeps no other finger from going on.
+void ConversationScreen::OnMayDrag(const Touch&) {
+  for (Ref<Node> area : {goMask, goSpeech, goNext}) area->Get<TouchArea>()->LetGo();
+}
+
 void ConversationScreen::SetSpeakerName(std::string_view name) {
   txtName->SetText(name);
   goPlate->SetActive(!name.empty());

@@ -4,13 +4,15 @@
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/frame/Routine.h"
+#include "engine/input/TouchHandler.h"
 #include "ui/UIPopup.h"
 
 // What both kinds of conversation show: somebody's portrait, name and words. The frame is Conversation.xml.
-class ConversationScreen : public UIPopup {
+class ConversationScreen : public UIPopup, public TouchHandler {
   FIELDS(UIPopup, goMask, goShade, goTalk, goSpeech, goSpeaker, goPortrait, imgIcon, goPlate, txtName, txtChat, goNext)
  public:
   void Created() override;
+  void OnMayDrag(const Touch& touch) override;
 
  protected:
   void SetSpeakerName(std::string_view name);

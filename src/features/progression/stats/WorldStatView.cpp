@@ -283,7 +283,7 @@ void WorldStatView::OnWorldStatReset() {
       if (answer == UIPopup::OK) Buy(this, id, 1, bought);
     };
     GameManager::Get().ShowAlert(this, AlertType::YES_BUY_NO, L("Popup_Stats_WorldStat_Reset_Warring", grade), answered,
-                                 set->price, set->cashPrice);
+                                 {.price = set->price, .cashPrice = set->cashPrice});
   }
 }
 

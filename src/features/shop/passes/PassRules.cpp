@@ -332,5 +332,5 @@ void AskToBuyStep(Component* owner, const PassPtr& pass) {
   };
   const std::string words = L("CashPrice_F", Utility::ToMoneyNum(price));
   GameManager::Get().ShowAlert(owner, AlertType::YES_BUY_NO, L("Popup_SeasonPass_LevelUp", pass->passItem->name, words),
-                               answered, -1, price);
+                               answered, {.cashPrice = price});
 }

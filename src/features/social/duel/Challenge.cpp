@@ -41,5 +41,6 @@ void Challenge(const network::TPlayer& rival) {
       if (hasBought) invite();
     });
   };
-  game.ShowAlert(nullptr, AlertType::YES_BUY_NO, L("Alert_BuyMakgoraTicket", name), answered, -1, ticket->cashPrice);
+  game.ShowAlert(nullptr, AlertType::YES_BUY_NO, L("Alert_BuyMakgoraTicket", name), answered,
+                 {.cashPrice = ticket->cashPrice});
 }
