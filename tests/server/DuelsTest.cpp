@@ -149,6 +149,14 @@ TEST_F(Duels, LettersHaveTheirPriceAndDoNotReachWhoHasBlockedTheSender) {
   EXPECT_EQ(Count(TICKET_MAKGORA), 5);
 }
 
+TEST_F(Duels, WhoChallengesMoreOftenThanPeopleDoIsNotHeard) {
+  MeetInYard();
+  auto challenge = [this] { return Invite(*edge, *rival); };
+  int heard = 0;
+  while (heard < 200 && challenge() == StatusCode::SUCCESS) heard++;
+  EXPECT_LT(heard, 60);
+}
+
 // --- The ladder. Without a file of the arena all its places are one, so both teams stand on the point at once.
 
 struct RankedMatches : RunFixture {

@@ -14,6 +14,7 @@
 #include "server/edge/residents/Locals.h"
 #include "server/edge/residents/Talk.h"
 #include "server/model/Goals.h"
+#include "server/model/Pace.h"
 #include "server/world/items/Requests.h"
 #include "server/world/social/Social.h"
 
@@ -232,6 +233,7 @@ Duel& DuelOf(EdgePlayer& me) {
 }
 
 network::InviteMakgora::Result Invite(EdgePlayer& me, const network::InviteMakgora& request) {
+  KeepPace(me.Me());
   DuelOf(me).Challenge(me, request.player_id());
   return {};
 }

@@ -24,7 +24,7 @@
 namespace {
 
 Program* program = nullptr;
-// Screens of 120 pictures a second get every second one. While the scene is hidden, nobody misses more than a few.
+// Screens of 120 pictures a second get every second one. While the scene is unseen, nobody misses more than a few.
 constexpr std::chrono::microseconds shortestFrame(10'500), shortestUnseen(66'000);
 
 // Pictures come and go in blocks of about a megabyte. By itself the allocator soon puts these among the small ones, in
@@ -91,7 +91,7 @@ void Program::Hear() {
 }
 
 void Program::Draw() {
-  if (!isDrawn) return CollectStage();
+  if (!isDrawn || window.IsMinimized()) return CollectStage();
   DrawStage(ActiveRenderer());
   hasNewFrame = true;
 }
@@ -115,7 +115,7 @@ int Program::Run() {
       pictures++;
     }
     Preferences().Update();
-    std::this_thread::sleep_until(start + (isSceneDrawn ? shortestFrame : shortestUnseen));
+    std::this_thread::sleep_until(start + (isSceneDrawn && !window.IsMinimized() ? shortestFrame : shortestUnseen));
   }
   LogInfo("{} pictures were shown, the last one of {} corners", pictures, ActiveRenderer().LastFrame().vertices.size());
   return code;

@@ -63,6 +63,8 @@ float Window::PixelsPerPoint() const {
   return points > 0 ? Size().x / float(points) : 1;
 }
 
+bool Window::IsMinimized() const { return window && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED; }
+
 void Window::Resize(int newWidth, int newHeight) {
   width = newWidth;
   height = newHeight;

@@ -19,6 +19,7 @@ class Window {
 
   Vec2 Size() const;             // in pixels, true now: the player may resize or turn it at any time
   float PixelsPerPoint() const;  // events say places in points
+  bool IsMinimized() const;
   void Resize(int width, int height);
 
   // Hands over what has happened since the last call.

@@ -1,10 +1,12 @@
 #include "core/Constants.h"
 #include "engine/controls/Slider.h"
 #include "engine/input/PushInput.h"
+#include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "features/social/chat/ChatManager.h"
 #include "features/social/chat/ChatRules.h"
 #include "features/social/players/Players.h"
+#include "game/autoplay/Elements.h"
 #include "game/autoplay/SocialSteps.h"
 #include "game/tour/Maps.h"
 #include "net/messages/notices.pb.h"
@@ -329,6 +331,23 @@ TEST(Chat, AnnouncementsAndFindsShow) {
   for (int i = 0; i < 20; i++) Push(got);
   EXPECT_EQ(CountShown("ItemLog/~+3 Drop of Ink"), 8);
   EXPECT_EQ(CountShown("ItemLog/~" + L("ShowLog_InventoryFull")), 8);
+}
+
+TEST(Chat, FindsStandBesideTheTasksOnAPhonesSide) {
+  Session game({.map = reedBank});
+  Resize(1560, 720);
+  network::ShowGotItems got;
+  got.set_show_log(true);
+  got.add_items()->set_data_id(50702);
+  for (int i = 0; i < 16; i++) Push(got);
+  Pass(0.1);
+  const std::vector<Drawable*> lines = Sees("ItemLog").AllInChildren<Drawable>();
+  EXPECT_GE(lines.size(), 16u);
+  for (Drawable* task : Sees("Hud/Tasks").AllInChildren<Drawable>()) {
+    const Rect place = task->node->GlobalRect();
+    auto covers = [&](Drawable* line) { return line->node->GlobalRect().Overlaps(place); };
+    EXPECT_FALSE(task->node->IsActive() && std::ranges::any_of(lines, covers)) << PathOf(*task->node);
+  }
 }
 
 TEST(Chat, TheManagerKeepsEachKindInItsPlace) {
