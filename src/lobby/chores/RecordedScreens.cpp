@@ -50,9 +50,7 @@ void RecordedScreens::EndMissions() {
     me.recordedExpiringMissions.erase(id);
     if (!isRunning) continue;
     OnAchGiveUp(nullptr, id, false);
-    const ResourceAchievement& row = *ResourceAchievement::Get(id);
-    GameManager::Get().ShowToast(fmt::format("{}: {}", std::string(row.name), L("Popup_Mission_TimeLeft_End")));
-    auto* dialog = row.showDialogs.Find(whenGivenUp);
+    auto* dialog = ResourceAchievement::Get(id)->showDialogs.Find(whenGivenUp);
     if (dialog) (dialog->lazy ? me.recordedLazyShowDialogs : me.recordedShowDialogs).Add(dialog->id);
   }
 }
