@@ -23,15 +23,15 @@ void CustomSelectable::Deactivated() {
 bool CustomSelectable::IsUsable() const { return control && control->IsInteractable() && mode != NavigationMode::None; }
 
 std::string_view CustomSelectable::State() const {
-  return isSubmitted ? "pressed" : Current() == this ? "selected" : isPointerInside ? "highlighted" : "";
+  return isSubmitted ? "pressed" : Current() == this ? "selected" : pointer.isInside ? "highlighted" : "";
 }
 
 SelectionState CustomSelectable::CurrentSelectionState() const {
   using enum SelectionState;
   const auto* owner = node->Get<Control>();  // asks already before this is active
   if (!owner || !owner->IsInteractable()) return Disabled;
-  if (isSubmitted || isPointerDown || owner->State() == "pressed") return Pressed;
-  return Current() == this ? Selected : isPointerInside ? Highlighted : Normal;
+  if (isSubmitted || pointer.isDown || owner->State() == "pressed") return Pressed;
+  return Current() == this ? Selected : pointer.isInside ? Highlighted : Normal;
 }
 
 // --- how it shows
@@ -56,7 +56,7 @@ void CustomSelectable::ClearTransitions() {
 }
 
 void CustomSelectable::InstantClearState() {
-  isPointerInside = isPointerDown = false;
+  pointer = {};
   if (Current() == this) current = nullptr;
   ClearTransitions();
 }
@@ -81,22 +81,25 @@ void CustomSelectable::SetCurrent(CustomSelectable* to) {
   if (to) to->Show();
 }
 
+CustomSelectable::Pointer CustomSelectable::FollowPointer() const {
+  const Vec2 place = PointerInCanvas();
+  const Node* under = WindowHasFocus() && node->GlobalRect().Contains(place) ? TouchedAt(place) : nullptr;
+  const bool isInside = under && under->GetInParents<CustomSelectable>() == this;
+  return {isInside, PointerIsHeld() && (pointer.isDown || (PointerWentDown() && isInside))};
+}
+
 void CustomSelectable::Update() {
-  const bool isAllowed = ::IsInteractable(*node);
-  if (isAllowed != std::exchange(groupsAllowInteraction, isAllowed) && control) control->Refresh();
-  if (isPointerDown && control && control->IsInteractable() && !WindowHasFocus()) {
+  const bool wasAllowed = std::exchange(groupsAllowInteraction, ::IsInteractable(*node));
+  if (wasAllowed != groupsAllowInteraction && control) control->Refresh();
+  if (pointer.isDown && control && control->IsInteractable() && !WindowHasFocus()) {
     InstantClearState();
     return Show();
   }
-  Node* under =
-      WindowHasFocus() && node->GlobalRect().Contains(PointerInCanvas()) ? TouchedAt(PointerInCanvas()) : nullptr;
-  bool isInside = under && under->GetInParents<CustomSelectable>() == this;
-  if (isInside != std::exchange(isPointerInside, isInside)) Show();
-  const bool isDown = PointerIsHeld() && (isPointerDown || (PointerWentDown() && isInside));
-  if (isDown != std::exchange(isPointerDown, isDown)) Show();
-  if (PointerWentDown() && isInside && IsUsable()) return Select();
+  const Pointer before = std::exchange(pointer, FollowPointer());
+  if (pointer != before) Show();
+  if (PointerWentDown() && pointer.isInside && IsUsable()) return Select();
   if (Current() != this) return;
-  if ((PointerWentDown() && !isInside) || !control || !control->interactable) return SetCurrent(nullptr);
+  if ((PointerWentDown() && !pointer.isInside) || !control || !control->interactable) return SetCurrent(nullptr);
   if (selectedInFrame != Time().frame) FollowKeys();
 }
 

@@ -87,6 +87,13 @@ class CustomSelectable : public Component, public StateHolder, public CustomNavi
   static inline uint64_t selectedInFrame = 0;  // one key moves the selection once
 
   Ref<Control> control;
-  bool isPointerInside = false, isPointerDown = false, isSubmitted = false, groupsAllowInteraction = true;
+  struct Pointer {
+    bool isInside = false, isDown = false;
+    bool operator==(const Pointer&) const = default;
+  };
+  Pointer FollowPointer() const;
+
+  Pointer pointer;
+  bool isSubmitted = false, groupsAllowInteraction = true;
   SelectionState prevSelectionState = SelectionState::Normal;
 };
