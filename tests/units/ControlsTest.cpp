@@ -137,6 +137,16 @@ TEST_F(ControlsTest, ASecondFingerCastsButDoesNotSteer) {
   EXPECT_EQ(me->Velocity(), Vec2(5, 0));
 }
 
+TEST_F(ControlsTest, OneThumbTakesOverAsTheOtherIsLifted) {
+  stick->touchAreaTransform = SceneCanvas();
+  MoveFinger(TouchPhase::Began, stickAt + Vec2{100, 0});
+  PushTouch(0, TouchPhase::Ended, stickAt + Vec2{100, 0});
+  MoveFinger(TouchPhase::Began, {-300, 100}, 1);
+  MoveFinger(TouchPhase::Held, {-400, 100}, 1);
+  Pass();
+  EXPECT_EQ(me->Velocity(), Vec2(-5, 0));
+}
+
 TEST_F(ControlsTest, WeaponsShowWhenTheyAreReady) {
   ShotSkillButton &fan = *field->shotSkillButtons[1], &star = *field->shotSkillButtons[2];
   field->myPlayerSkillBlocked = true;

@@ -61,8 +61,9 @@ void DpadController::MoveToPress() {
     return isPress && touchAreaTransform->GlobalRect().Contains(touch.at);
   };
   auto touch = std::ranges::find_if(Touches(), comesDown);
-  const bool isSteered = lastPointerID >= 0 && FindTouch(lastPointerID);
-  if (touch == Touches().end() || (isSteered && lastPointerID != touch->finger)) return;
+  if (touch == Touches().end()) return;
+  const Touch* steering = FindTouch(lastPointerID);
+  if (steering && steering->IsDown() && steering->finger != touch->finger) return;
   node->SetGlobalPosition(node->GlobalPosition() + touch->at - node->GlobalRect().Center());
   OnPress(*touch);
 }
