@@ -67,11 +67,10 @@ Verdict IsPassOpen(const Owner& owner, const ResourceItem& offer, DateTime now) 
   return HasGoalFor(owner, *pass);
 }
 
-// The pass itself is its first paid track, its child the second.
 bool IsOpenTrack(const Owner& owner, const ResourceItem& offer) {
-  const ResourceItem* pass = IsPass(offer) ? &offer : ResourceItem::Get(offer.parentID);
-  const network::TItem* own = pass && IsPass(*pass) ? owner.ItemRecord(pass->id) : nullptr;
-  return own && HasTrack(*own, pass == &offer ? 1 : 2);
+  const PaidTrack track = TrackOf(offer);
+  const network::TItem* own = track.pass ? owner.ItemRecord(track.pass->id) : nullptr;
+  return own && HasTrack(*own, track.number);
 }
 
 // The permit for a road opens rewards. Once all of them are taken there is nothing left to pay for.

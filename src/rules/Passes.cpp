@@ -11,6 +11,12 @@ static ItemParameter CounterOf(int track) {
 
 bool IsPass(const ResourceItem& row) { return row.type == ItemType::SEASON_PASS || row.type == ItemType::EVENT_PASS; }
 
+PaidTrack TrackOf(const ResourceItem& offer) {
+  if (IsPass(offer)) return {&offer, 1};
+  const ResourceItem* parent = ResourceItem::Get(offer.parentID);
+  return parent && IsPass(*parent) ? PaidTrack{parent, 2} : PaidTrack();
+}
+
 bool HasTrack(const TItem& pass, int track) { return track == 0 || BoughtTracks(pass) >> (track - 1) & 1; }
 void OpenTrack(TItem& pass, int track) { BoughtTracks.Set(pass, BoughtTracks(pass) | 1 << (track - 1)); }
 int RewardsTaken(const TItem& pass, int track) { return CounterOf(track)(pass); }

@@ -5,6 +5,14 @@
 struct ResourceItem;
 
 bool IsPass(const ResourceItem& row);  // one with levels
+
+// What an offer opens: the pass itself is its first paid track, its child the second.
+struct PaidTrack {
+  const ResourceItem* pass = nullptr;  // null when it is no track
+  int number = 0;
+};
+PaidTrack TrackOf(const ResourceItem& offer);
+
 bool HasTrack(const network::TItem& pass, int track);
 void OpenTrack(network::TItem& pass, int track);
 int RewardsTaken(const network::TItem& pass, int track);  // from the first step on

@@ -8,6 +8,7 @@
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "net/messages/notices.pb.h"
 #include "rules/StatGrowth.h"
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"
@@ -162,8 +163,11 @@ TEST_F(Returns, TheFirstDayHasItsGiftWithoutANewSignIn) {
   StartWithTables(
       {{"Items", R"(<Item ID="1" Type="ATTENDANCE" MinLevel="2"> <AddItemGroup ID="1" Level="1"/> </Item>)"},
        {"GameData", R"(<LongArray Key="EXPs">10,10,10</LongArray>)"}});
-  EXPECT_EQ(Count(sheet), 0);
   Give(Me(), ItemIDs::EXP, 10);
+  EXPECT_EQ(Count(sheet), 0) << "where it would cover a hunt";
+  const auto edge = EnterTown();
+  edge->Await<WelcomeField>();
+  Ask<GetNotices>("");  // as on every arrival
   EXPECT_EQ(Count(sheet), 1);
 }
 

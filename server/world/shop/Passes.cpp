@@ -126,23 +126,19 @@ bool WasPaidLastMonth(const Buying& purchase) {
          DateManager::GetYearMonthInteger(ServerDate());
 }
 
-// The pass itself is its first paid track, its child the second. One of a month that has ended before the payment came
-// brings what was reached in it.
+// One of a month that has ended before the payment came brings what was reached in it.
 void BuyTrack(Buying& purchase) {
-  const bool isFirst = IsPass(purchase.row);
+  const PaidTrack track = TrackOf(purchase.row);
   PayForPurchase(purchase);
-  TItem& own = RecordOf(purchase.me, isFirst ? purchase.row.id : purchase.row.parentID);
+  TItem& own = RecordOf(purchase.me, track.pass->id);
   if (own.exp() > 0 && WasPaidLastMonth(purchase))
-    PostRewards(purchase.me, RewardsOf(purchase.me, purchase.row, 1, 0, own.exp()));
+    PostRewards(purchase.me, RewardsOf(purchase.me, *track.pass, track.number, 0, own.exp()));
   else
-    OpenTrack(own, isFirst ? 1 : 2);
+    OpenTrack(own, track.number);
   purchase.Show(Give(purchase.me, purchase.row.addItems));
 }
 
-bool IsTrack(const ResourceItem& row) {
-  const ResourceItem* parent = ResourceItem::Get(row.parentID);
-  return IsPass(row) || (parent && IsPass(*parent) && row.realPrice > 0);
-}
+bool IsTrack(const ResourceItem& row) { return IsPass(row) || (TrackOf(row).pass && row.realPrice > 0); }
 
 // The goals of a paid track are those of its permit.
 void ClaimStep(Claiming& claim) {

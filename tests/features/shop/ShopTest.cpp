@@ -1196,6 +1196,19 @@ TEST(Passes, PaidForInTheLastMonthBringWhatWasReachedInIt) {
   }
 }
 
+TEST(Passes, ASecondTrackPaidForInTheLastMonthBringsItsOwnRewards) {
+  Session game;
+  const Changed monthly(Item(huntersRoad).tags, {Tag::MONTHLY});
+  constexpr int goldenRoad = huntersRoad + 1;
+  nlohmann::json receipt = nlohmann::json::parse(Receipt(goldenRoad, "a"));
+  receipt["paidAt"] = worldClock.ServerTime();
+  SkipTime(14 * oneDay);
+  Pass(2);
+  const int64_t before = MailedRewards()[RUBY];
+  Buy(goldenRoad, receipt.dump());
+  EXPECT_EQ(MailedRewards()[RUBY], before + 300);
+}
+
 TEST(Passes, MailWhatWasReachedWhenItsPermitEnds) {
   constexpr int firstPermittedGoal = 1900311, permit = 1900622, weaponLot = -38, firstDailyGoal = 62001;
   Session game;
