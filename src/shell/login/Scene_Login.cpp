@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "core/Config.h"
 #include "core/Constants.h"
 #include "core/Format.h"
@@ -227,11 +229,11 @@ void Scene_Login::ShowPanelLogin(bool visible) {
   });
 }
 
-// Also for whoever has chosen one that is no more: servers are merged.
+// Also for whoever has chosen one that is no more: servers are merged. New players may be on one that nobody chooses.
 void Scene_Login::SelectFirstChain() {
-  const int offered = CountOfChains();
-  if (selectedChainID.Get() != -1 && (offered == 0 || selectedChainID.Get() <= offered)) return;
-  int forNewPlayers = GameData::Get().GetInt("NewChainID", 0);
+  const int offered = CountOfChains(), forNewPlayers = GameData::Get().GetInt("NewChainID", 0);
+  const bool isThere = offered == 0 || selectedChainID.Get() <= std::max(offered, forNewPlayers);
+  if (selectedChainID.Get() != -1 && isThere) return;
   selectedChainID.Set(Connections::Get().GetSNSID().empty() && forNewPlayers > 0 ? forNewPlayers : 1);
 }
 
