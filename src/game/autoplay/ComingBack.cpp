@@ -50,6 +50,7 @@ constexpr Change mayDiffer[] = {
     {"].param", "what is counted by the day, and the stalls", oneDay},
     {"].until_at", "when a stall is filled again", oneDay},
     {"].level", "passes are climbed by the day's goals", oneDay},
+    {"].exp", "and remember for a late payment how far the last month went", 28 * oneDay},
 };
 
 struct Records {

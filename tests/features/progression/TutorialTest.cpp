@@ -279,6 +279,7 @@ TEST(GuideQuests, LeadToTheFirstPromotionAndBelieveOnlyTheServers) {
     ASSERT_TRUE(StatusCode::IsSuccess(Ask(request).status()));
   }
   EXPECT_TRUE(HasAchieved(MyAccount(), mastery));
+  Pass(1.5);  // until the trial is offered
 
   ReportProgress(trial);
   network::StartAchievement start;
