@@ -160,7 +160,7 @@ Routine EnterAsPrepared() {
 // False when another game has the player's folder: they would write over each other's files, and a guest's account
 // would be lost. There is no window yet that could tell.
 bool ClaimFolder(const ProgramOptions& program) try {
-  static OutputFile claim(UserFolder() / "lock", 0);
+  static OutputFile claim(UserFolder() / "game.lock", 0);  // servers may share the folder, and have a "lock"
   if (claim.Lock()) return true;
   const std::string why =
       fmt::format("It runs already. For another player, start it with --user FOLDER. ({})", UserFolder().native());
