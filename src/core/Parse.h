@@ -54,7 +54,9 @@ int GetVersionInt(std::string_view version);
 
 // The screen of a link: "Popup_Shop" of "Popup_Shop:3:1".
 inline std::string_view WithoutToken(std::string_view link) { return link.substr(0, link.find(':')); }
-inline bool ComparePopupName(std::string_view a, std::string_view b) { return WithoutToken(a) == WithoutToken(b); }
+inline bool ComparePopupName(std::optional<std::string_view> a, std::optional<std::string_view> b) {
+  return a.has_value() == b.has_value() && WithoutToken(a.value_or("")) == WithoutToken(b.value_or(""));
+}
 
 // Texts in data files write a line break as a backslash and an n.
 std::string WithLineBreaks(std::string_view text);

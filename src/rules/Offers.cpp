@@ -31,6 +31,8 @@ constexpr std::pair<int ItemPrices::*, int> tokenPrices[] = {
     {&ItemPrices::spawnRelicTicketPrice, ItemIDs::SPAWN_RELIC_TICKET},
     {&ItemPrices::worldCoinPrice, ItemIDs::WORLD_COIN}};
 
+bool Owns(const Owner& owner, int dataID) { return dataID != 0 && AmountOf(owner, dataID) > 0; }
+
 // In the words of the last window that is missed. `maxLevel` may be the thing's own, and not that of who buys it.
 Verdict IsOfLevel(const Owner& owner, const ResourceItem& offer) {
   if (IsPass(offer)) return {};
@@ -202,10 +204,13 @@ Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int 
   return verdict ? HasNothingInstead(owner, offer) : verdict;
 }
 
+bool OwnsWhatBarsIt(const Owner& owner, const ResourceItem& offer) {
+  return std::ranges::any_of(offer.dependentItemIDs, [&](int dataID) { return Owns(owner, dataID); });
+}
+
 Verdict HasNothingInstead(const Owner& owner, const ResourceItem& offer) {
-  auto owns = [&](int dataID) { return dataID != 0 && AmountOf(owner, dataID) > 0; };
-  if (std::ranges::any_of(offer.dependentItemIDs, owns)) return {StatusCode::NOT_BUYABLE, "Item_DependentLimit"};
-  if (!owns(offer.disableIfOwnedItemID)) return {};
+  if (OwnsWhatBarsIt(owner, offer)) return {StatusCode::NOT_BUYABLE, "Item_DependentLimit"};
+  if (!Owns(owner, offer.disableIfOwnedItemID)) return {};
   const ResourceItem* owned = ResourceItem::Get(offer.disableIfOwnedItemID);
   return {StatusCode::NOT_BUYABLE, L("Item_DisableIfOwned", owned ? owned->name : "")};
 }
@@ -217,9 +222,9 @@ Verdict OpensRewards(const Owner& owner, const ResourceItem& offer) {
 
 // In the words that a cell shows: what is asked for last counts most.
 Verdict IsForSaleTo(const Owner& owner, const ResourceItem& offer, DateTime now, int count) {
-  auto owns = [&](int dataID) { return dataID != 0 && AmountOf(owner, dataID) > 0; };
   const bool isOnlyOnce = offer.ContainsTag(Tag::ONLY_ONCE) || (IsRecipeOffer(offer) && offer.maxCount == 1);
-  if ((isOnlyOnce && owns(offer.id)) || IsOpenTrack(owner, offer)) return {StatusCode::NOT_BUYABLE, "Item_OnlyOnce"};
+  if ((isOnlyOnce && Owns(owner, offer.id)) || IsOpenTrack(owner, offer))
+    return {StatusCode::NOT_BUYABLE, "Item_OnlyOnce"};
   if (Verdict verdict = HasGoalFor(owner, offer); !verdict) return verdict;
   if (Verdict verdict = IsPassOpen(owner, offer, now); !verdict) return verdict;
   if (Verdict verdict = HasRewardsLeft(owner, offer); !verdict) return verdict;
@@ -229,10 +234,11 @@ Verdict IsForSaleTo(const Owner& owner, const ResourceItem& offer, DateTime now,
   if ((patron ? std::max(patron->level(), DailyGiftLevel(*patron)) : 0) < offer.minVIPPointLevel)
     return {StatusCode::NOT_ENOUGH_LEVEL, "Item_VIPLimit", {offer.minVIPPointLevel}};
   for (const OfferLimit& limit : LimitsOf(owner, offer, now) | std::views::reverse) {
-    const bool isFull = !*limit.textKey && !offer.ContainsTag(Tag::ONCE_PER_DAYS);
-    if (count > limit.left) return {limit.status, isFull ? "Item_Full" : limit.textKey, {limit.left, limit.most}};
+    if (count <= limit.left) continue;
+    if (!*limit.textKey && !offer.ContainsTag(Tag::ONCE_PER_DAYS)) return {limit.status, "Item_Full"};
+    return {limit.status, limit.textKey, {limit.left, limit.most}, /*isLimit=*/true};
   }
-  const bool lacksCharacter = offer.type == ItemType::AVATAR && !owns(offer.parentID);
+  const bool lacksCharacter = offer.type == ItemType::AVATAR && !Owns(owner, offer.parentID);
   if (BringsNothing(owner, offer)) return {StatusCode::NOT_BUYABLE, "Item_Full"};
   if (!Utility::IsWithinDates(offer, now) || lacksCharacter || IsLookOf(owner, offer) ||
       (offer.disableAchievementID && HasAchieved(owner, offer.disableAchievementID)))

@@ -51,6 +51,7 @@ Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int 
 // The two halves of that: by the offer itself, and by what the player has instead of it.
 Verdict IsForSaleTo(const Owner& owner, const ResourceItem& offer, DateTime now, int count = 1);
 Verdict HasNothingInstead(const Owner& owner, const ResourceItem& offer);
+bool OwnsWhatBarsIt(const Owner& owner, const ResourceItem& offer);  // by its `dependentItemIDs`
 // Whether paying for a track of a pass or road brings anything. What is no track always does.
 Verdict OpensRewards(const Owner& owner, const ResourceItem& offer);
 

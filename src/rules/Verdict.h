@@ -13,6 +13,7 @@ struct Verdict {
   int status = StatusCode::SUCCESS;
   std::string textKey = {};           // or words. Without one the status has a text of its own
   std::vector<int64_t> numbers = {};  // {0}, {1} and so on of the text
+  bool isLimit = false;               // had as often as it may be, which is told beforehand, too
 
   explicit operator bool() const { return StatusCode::IsSuccess(status); }
 };

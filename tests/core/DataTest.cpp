@@ -25,6 +25,13 @@ TEST(Parse, TakesNumbersOnly) {
   }
 }
 
+TEST(Parse, LinksToOneScreenAreTheSame) {
+  EXPECT_TRUE(ComparePopupName("Shop:1", "Shop:2"));
+  EXPECT_FALSE(ComparePopupName("Shop", "Shops"));
+  EXPECT_FALSE(ComparePopupName("", std::nullopt));
+  EXPECT_TRUE(ComparePopupName(std::nullopt, std::nullopt));
+}
+
 TEST(Parse, NamesAreExact) {
   EXPECT_EQ(ParseEnum("High", Tone::None), Tone::High);
   EXPECT_EQ(ParseEnum("high", Tone::None), Tone::None);

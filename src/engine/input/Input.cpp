@@ -25,7 +25,7 @@ struct Keys {
 
 std::vector<FingerEvent> waiting;
 std::vector<Touch> touches;
-Vec2 pointer, pointerInWorld;
+Vec2 pointer;
 int pointingFinger = 0;
 Vec2 wheel;
 Keys incoming, keys;
@@ -137,7 +137,6 @@ void UpdateTouches() {
     if (touch.phase != TouchPhase::Held) pointingFinger = touch.finger;
   }
   if (const Touch* touch = FindTouch(pointingFinger)) pointer = touch->at;
-  pointerInWorld = ToWorld(pointer);
 }
 
 }  // namespace
@@ -202,7 +201,6 @@ static bool PointerIs(TouchPhase phase) {
 }
 
 Vec2 PointerInCanvas() { return pointer; }
-Vec2 PointerInWorld() { return pointerInWorld; }
 bool PointerWentDown() { return PointerIs(TouchPhase::Began); }
 bool PointerIsHeld() { return PointerIs(TouchPhase::Began) || PointerIs(TouchPhase::Held); }
 bool PointerWentUp() { return PointerIs(TouchPhase::Ended) || PointerIs(TouchPhase::Cancelled); }

@@ -40,7 +40,6 @@ const Touch* FindTouch(int finger);
 // The mouse, or the finger that came or left last: another one may rest on the screen. It stays where it was last;
 // TouchedAt says what lies there.
 Vec2 PointerInCanvas();
-Vec2 PointerInWorld();  // as the field was shown when the frame began
 bool PointerWentDown();
 bool PointerIsHeld();
 bool PointerWentUp();

@@ -1,36 +1,11 @@
 #include "engine/object/Component.h"
 
-#include <algorithm>
-
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Routine.h"
 #include "engine/object/Hooks.h"
 #include "engine/object/Making.h"
 #include "engine/object/Node.h"
-
-namespace {
-
-// Who hears of its own life right now, the innermost last. Its hooks may do anything to it: what they put to sleep or
-// destroy hears so at once, what they wake when they have returned.
-struct Hearing {
-  const Component* component;
-  bool owesDeactivated = false;
-};
-auto& hearings = *new std::vector<Hearing>;
-
-bool IsHearing(const Component* component) {
-  return std::ranges::find(hearings, component, &Hearing::component) != hearings.end();
-}
-
-// True once for each time that it falls asleep.
-bool MustHearDeactivated(const Component* component) {
-  auto owing = std::ranges::find_if(
-      hearings, [&](const Hearing& one) { return one.component == component && one.owesDeactivated; });
-  return owing != hearings.end() && std::exchange(owing->owesDeactivated, false);
-}
-
-}  // namespace
 
 Component::Component() : node(making.node), type(making.type) {}
 
@@ -48,14 +23,14 @@ void Component::SetEnabled(bool on) {
 }
 
 void Component::Create() {
-  if (created || !Alive() || IsHearing(this)) return;
+  if (created || !Alive() || isHearing) return;
   created = true;
   Guard(TypeName(), "Created", [&] { Created(); });
 }
 
 void Component::Activate() {
   constexpr int mostTimes = 10;
-  for (int times = 0; !active && created && enabled && node->active && !IsHearing(this); times++) {
+  for (int times = 0; !active && created && enabled && node->active && !isHearing; times++) {
     if (times == mostTimes) {
       enabled = false;
       return LogError("{} on {} puts itself to sleep and wakes itself: it is switched off", TypeName(), node->name);
@@ -63,9 +38,9 @@ void Component::Activate() {
     active = true;
     Hooks::Add(this);
     if (!started) Hooks::AddStart(this);
-    hearings.push_back({this});
+    isHearing = true;
     Guard(TypeName(), "Activated", [&] { Activated(); });
-    hearings.pop_back();
+    isHearing = false;
   }
 }
 
@@ -73,21 +48,27 @@ void Component::Deactivate() {
   if (!active) return;
   active = false;
   Hooks::Remove(this);
-  hearings.push_back({.component = this, .owesDeactivated = true});
+  const bool wasHearing = isHearing;
+  isHearing = owesDeactivated = true;
   StopRoutines();
   LetGo();
-  if (MustHearDeactivated(this)) Guard(TypeName(), "Deactivated", [&] { Deactivated(); });
-  hearings.pop_back();
+  TellDeactivated();
+  isHearing = wasHearing;
   Activate();  // if it was woken meanwhile
+}
+
+void Component::TellDeactivated() {
+  if (!owesDeactivated) return;
+  owesDeactivated = false;
+  Guard(TypeName(), "Deactivated", [&] { Deactivated(); });
 }
 
 void Component::End() {
   if (!Alive()) return;
-  hearings.push_back({this});  // nothing wakes it any more
+  isHearing = true;  // nothing wakes it any more
   Deactivate();
-  if (MustHearDeactivated(this)) Guard(TypeName(), "Deactivated", [&] { Deactivated(); });  // it ends as it lets go
+  TellDeactivated();  // it ends as it lets go
   if (std::exchange(created, false)) Guard(TypeName(), "Destroyed", [&] { Destroyed(); });
-  hearings.pop_back();
   EndLife();
 }
 

@@ -18,6 +18,10 @@ enum class UpdateOrder { Scene, Container, Unit, Rest, Count };
 // What does the work on a node. Overrides of the hooks are public; each is called through a guard.
 class Component : public Object {
   bool enabled = true, active = false, created = false, started = false, hasRoutines = false;  // first: often read
+  // It hears of its own life right now. Its hooks may do anything to it: what they put to sleep or destroy hears so at
+  // once, what they wake when they have returned.
+  bool isHearing = false;
+  bool owesDeactivated = false;
 
  public:
   Node* const node;
@@ -73,6 +77,7 @@ class Component : public Object {
   void Create();
   void Activate();
   void Deactivate();
+  void TellDeactivated();  // once for each time that it falls asleep
   void End();
   void Release() override;
   friend void FreeDestroyed();

@@ -55,13 +55,11 @@ OfferState JudgeOffer(const Offer& offer) {
   const ResourceItem& row = *offer.resItem;
   const Verdict verdict = IsForSaleTo(Me(), row, worldClock.ServerDateTime()), rest = HasNothingInstead(Me(), row);
   OfferState state{.buyable = offer.buyable && verdict && rest, .untilAt = CountdownOf(offer)};
-  bool isLimitTold = false;  // of several the last one shows, whichever is used up
   for (const OfferLimit& limit : LimitsOf(Me(), row, worldClock.ServerDateTime())) {
-    if (*limit.textKey) state.limit = L(limit.textKey, limit.left, limit.most);
-    isLimitTold |= verdict.textKey == limit.textKey;
+    if (*limit.textKey) state.limit = L(limit.textKey, limit.left, limit.most);  // the last one, whichever is used up
   }
-  if (!verdict.textKey.empty() && !isLimitTold) state.limit = TextOf(verdict);
-  if ((offer.buyable && verdict) || rest.textKey == "Item_DependentLimit") state.reason = TextOf(rest);
+  if (!verdict.textKey.empty() && !verdict.isLimit) state.limit = TextOf(verdict);
+  if ((offer.buyable && verdict) || OwnsWhatBarsIt(Me(), row)) state.reason = TextOf(rest);
   if (row.ContainsTag(Tag::ONCE_PER_DAYS) && OwnsItem(row.id))
     state.availableAt = {worldClock, Me().GetOrCreateItem(row.id)->until_at()};
   return state;
