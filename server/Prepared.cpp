@@ -146,9 +146,9 @@ void Prepare(LocalServers& servers, Account& account, std::string_view as, const
 }
 
 void GrowUpTo(Account& account, int level) {
-  constexpr int attack = 1001, health = 1002, defence = 1003, eachLevel = 2;
+  constexpr int eachLevel = 2;
   RaiseTo(account, level);
-  for (int stat : {attack, health, defence}) RecordOf(account, stat).set_level(eachLevel * level);
+  for (int stat : trainedStats) RecordOf(account, stat).set_level(eachLevel * level);
 }
 
 void HelpLampMaker(Account& account) {

@@ -31,6 +31,7 @@ void Prepare(LocalServers& servers, Account& account, std::string_view as, const
 // A plain player of that level: has spent on training what the way there pays, and found nothing worth wearing. Fights
 // are balanced for such a one.
 void GrowUpTo(Account& account, int level);
+constexpr int trainedStats[] = {1001, 1002, 1003};  // attack, health and defence
 // The lamp maker has all the oil that he wants; else he stops the hunt on the first field to ask for it.
 void HelpLampMaker(Account& account);
 // One more on the first chain, who is not signed in: a friend, a rival, somebody to fill a ranking.

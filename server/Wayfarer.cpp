@@ -299,9 +299,8 @@ class Wayfarer {
     }
   }
 
-  // What costs no coins first; those go evenly into attack, health and defence.
+  // What costs no coins first; those go evenly into the others.
   void Train() {
-    constexpr int attack = 1001, health = 1002, defence = 1003;
     auto raise = [&](int stat) {
       TItem& own = RecordOf(me, stat);
       own.set_count(1);
@@ -319,7 +318,7 @@ class Wayfarer {
       }
     }
     for (bool isTrained = true; std::exchange(isTrained, false);) {
-      for (int stat : {attack, health, defence}) isTrained |= raise(stat);
+      for (int stat : trainedStats) isTrained |= raise(stat);
     }
   }
 

@@ -16,6 +16,7 @@
 #include "data/XmlRecords.h"
 #include "engine/files/Content.h"
 #include "engine/text/Utf8.h"
+#include "net/messages/notices.pb.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Subjects.h"
@@ -133,4 +134,11 @@ std::string WordsFor(Account* account, const Verdict& refusal) {
   if (!why && !refusal.textKey.empty() && LanguageOf(account) == GetLanguage()) return refusal.textKey;
   const std::string* text = Find(account, std::to_string(refusal.status));
   return text ? *text : WordsFor(account, "Refusal_Other");
+}
+
+network::ShowToast ToastOf(const std::string& text, float seconds) {
+  network::ShowToast toast;
+  toast.set_text(text);
+  toast.set_duration(seconds);
+  return toast;
 }

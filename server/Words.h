@@ -3,6 +3,9 @@
 #include <string>
 #include <string_view>
 
+namespace network {
+class ShowToast;
+}
 class Account;
 struct ResourceItem;
 struct Verdict;
@@ -21,3 +24,5 @@ std::string NameForLater(const ResourceItem& row);  // for such a place
 std::string NameFor(Account* account, const ResourceItem& row);
 // Why not: as TextOf says it to a player of that language. Never empty.
 std::string WordsFor(Account* account, const Verdict& refusal);
+// A line that passes by on the screen.
+network::ShowToast ToastOf(const std::string& text, float seconds = 3);

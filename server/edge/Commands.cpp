@@ -16,9 +16,9 @@ namespace {
 
 RoomRun& RunOf(EdgePlayer& me) { return *me.Room().run; }
 
-template <uint32_t winner>
-void EndGame(EdgePlayer& me, int) {
-  if (RunOf(me).isGame) RunOf(me).End(winner);
+template <auto rule>
+void InGame(EdgePlayer& me, int value) {
+  if (RunOf(me).isGame) rule(RunOf(me), value);
 }
 
 void Buff(EdgePlayer& me, int buffID) {
@@ -52,23 +52,17 @@ void GiveItem(EdgePlayer& me, int dataID) {
 const std::map<std::string, void (*)(EdgePlayer&, int)> commands{
     {"/buff", Buff},
     {"/wave", [](EdgePlayer& me, int wave) { RunOf(me).record.set_wave(wave); }},
-    {"/end",
-     [](EdgePlayer& me, int) {
-       if (RunOf(me).isGame) RunOf(me).TimeUp();
-     }},
+    {"/end", InGame<[](RoomRun& run, int) { run.TimeUp(); }>},
     {"/reload", [](EdgePlayer& me, int) { me.Room().Refresh(me); }},
     {"/attackunit", Attack},
     {"/card", GiveItem},
     {"/mp", SetMana},
     {"/setdead", [](EdgePlayer& me, int) { StrikeDown(me.Room(), me.Unit(), me.Unit()); }},
     {"/spawn", Spawn},
-    {"/timer",
-     [](EdgePlayer& me, int seconds) {
-       if (RunOf(me).isGame) RunOf(me).SetTimer(seconds);
-     }},
+    {"/timer", InGame<[](RoomRun& run, int seconds) { run.SetTimer(seconds); }>},
     {"/clear", Clear},
-    {"/win", EndGame<Constants::TeamTag::PLAYER>},
-    {"/lose", EndGame<Constants::TeamTag::NONE>},
+    {"/win", InGame<[](RoomRun& run, int) { run.Win(); }>},
+    {"/lose", InGame<[](RoomRun& run, int) { run.Lose(); }>},
 };
 
 const Prepared master("master", [](Account& account) { account.Player().mutable_public_()->set_is_gm(true); });

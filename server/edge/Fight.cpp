@@ -81,11 +81,7 @@ Gifts DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead, float share) {
 }
 
 void TellLeftBehind(EdgePlayer& killer, const ResourceItem& find) {
-  constexpr float seconds = 3;
-  network::ShowToast toast;
-  toast.set_text(Utility::SFormat(WordsFor(killer.account, "Toast_LeftBehind"), NameFor(killer.account, find)));
-  toast.set_duration(seconds);
-  killer.Send(toast);
+  killer.Send(ToastOf(Utility::SFormat(WordsFor(killer.account, "Toast_LeftBehind"), NameFor(killer.account, find))));
 }
 
 // What finds no room in the bag is left behind: by mail it would pile up over a night's hunt.

@@ -56,14 +56,6 @@ void Pause(Account& account, uint32_t at = ServerSeconds()) {
   account.Player().mutable_game()->set_focus_hunt_timer_started_at(0);
 }
 
-void Say(Account& account, const char* key) {
-  constexpr float seconds = 3;
-  network::ShowToast toast;
-  toast.set_text(WordsFor(&account, key));
-  toast.set_duration(seconds);
-  account.client->Send(toast);
-}
-
 void Watch(LocalServers& servers, Account& account) {
   constexpr uint32_t noteEvery = 10;  // seconds
   auto& hunt = account.Kept<network::TFocusHunt>();
@@ -72,7 +64,8 @@ void Watch(LocalServers& servers, Account& account) {
   const bool goesOn = MayFocus(account);
   if (goesOn == IsFocused(account)) return;
   goesOn ? GoOn(account) : Pause(account);
-  if (hunt.is_on()) Say(account, goesOn ? "Popup_FocusHunt_GoesOn" : "Popup_FocusHunt_Pauses");
+  if (hunt.is_on())
+    account.client->Send(ToastOf(WordsFor(&account, goesOn ? "Popup_FocusHunt_GoesOn" : "Popup_FocusHunt_Pauses")));
   if (EdgePlayer* player = servers.rooms.FindPlayer(account.Player().id())) player->room->Refresh(*player);
 }
 

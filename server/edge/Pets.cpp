@@ -14,6 +14,7 @@
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Habits.h"
+#include "server/edge/RoomRun.h"
 #include "server/edge/Stats.h"
 #include "server/world/pets/PetSlots.h"
 
@@ -118,8 +119,7 @@ void Follow(EdgeRoom& room, EdgeUnit& pet) {
 }  // namespace
 
 void CallPets(EdgeRoom& room, EdgeUnit& owner) {
-  const ResourceMap* map = ResourceMap::Get(room.place.mapID);
-  if (map && map->ContainsTag(Tag::NO_PET)) return;
+  if (MapOf(room).ContainsTag(Tag::NO_PET)) return;
   bool isSomeNew = false;
   for (const network::TItem* item : CalledPets(owner.player->Me())) {
     const ResourceItem* kind = ResourceItem::Get(item->data_id());

@@ -7,16 +7,16 @@
 #include "server/Handlers.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/edge/RoomRun.h"
 
 constexpr float reach = 5;  // the area that clients show, and what they may be wrong about where both are
 
 // Requests come again and again, also when another helper was quicker: those that are of no use are dropped.
 static void Rescue(EdgePlayer& me, const network::RescueUnit& request) {
   EdgeRoom& room = me.Room();
-  const ResourceMap* map = ResourceMap::Get(room.place.mapID);
   const EdgeUnit& helper = me.Unit();
   EdgeUnit* fallen = room.Find(request.target_unit_id());
-  if (!map || !map->ContainsTag(Tag::RESCUE_PLAYER) || !fallen || !fallen->player) return;
+  if (!MapOf(room).ContainsTag(Tag::RESCUE_PLAYER) || !fallen || !fallen->player) return;
   network::TUnit& record = *fallen->record;
   if (!record.dead() || helper.record->dead() || !AreAllies(record, *helper.record)) return;
   if (Distance(fallen->position, helper.position) > reach) return;

@@ -74,9 +74,9 @@ void GoToTown(EdgePlayer& me) {
   if (missing > 0 && HasRoom(me.Me(), *ticket)) Give(me.Me(), ticket->id, missing);
 
   EdgeRoom& room = me.Room();
-  const ResourceMap* map = ResourceMap::Get(room.place.mapID);
-  const ResourceMap* town = map ? map->GetLobbyMap() : nullptr;
-  if (!town || town == map) {
+  const ResourceMap& map = MapOf(room);
+  const ResourceMap* town = map.GetLobbyMap();
+  if (!town || town == &map) {
     me.Unit().position = room.BesideOthers(room.place.entrance, me);
     return Revive(me);
   }

@@ -203,10 +203,9 @@ void RoomRun::SpawnMonsters(int count, int level) {
   }
 }
 
-EdgeUnit* RoomRun::SpawnBoss(int level, int unitID) {
-  if (unitID == 0) unitID = map.bossID;
-  if (unitID == 0) return nullptr;
-  EdgeUnit& boss = Spawn(unitID, room.place.Entrance("Boss"), level);
+EdgeUnit* RoomRun::SpawnBoss(int level) {
+  if (map.bossID == 0) return nullptr;
+  EdgeUnit& boss = Spawn(map.bossID, room.place.Entrance("Boss"), level);
   bossID = boss.ID();
   bossDamage = 0;
   bossShare = 0;

@@ -134,8 +134,8 @@ class RoomRun {
 
   // These go for the players wherever they are, and don't come back. Level 0 is the map's `FieldLevel`.
   EdgeUnit& Spawn(int unitID, Vec2 position, int level = 0);
-  void SpawnMonsters(int count, int level = 0);        // the map's `MonsterID`s in turn, around the place "Boss"
-  EdgeUnit* SpawnBoss(int level = 0, int unitID = 0);  // the map's, at that place; null when it has none
+  void SpawnMonsters(int count, int level = 0);  // the map's `MonsterID`s in turn, around the place "Boss"
+  EdgeUnit* SpawnBoss(int level = 0);            // the map's, at that place; null when it has none
   void RemoveMonsters();
   int64_t bossID = 0;  // of its unit
 

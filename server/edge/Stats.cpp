@@ -13,6 +13,7 @@
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/edge/RoomRun.h"
 
 constexpr struct {
   UnitStat stat;
@@ -56,8 +57,7 @@ static network::GetStats::Result GetStats(EdgePlayer& me, const network::GetStat
   if (!unit) throw Refusal{StatusCode::NOT_FOUND_USER};
   const network::TItem* weapon = unit->player ? unit->player->FirstWeapon() : nullptr;
   std::vector<float> sheet = request.raw() ? unit->stats : unit->Sheet(weapon);
-  const ResourceMap* map = ResourceMap::Get(me.Room().place.mapID);
-  if (!request.raw() && map && map->ContainsTag(Tag::REALM)) AddRealmStats(sheet);
+  if (!request.raw() && MapOf(me.Room()).ContainsTag(Tag::REALM)) AddRealmStats(sheet);
   network::GetStats::Result result;
   result.mutable_stats()->Add(sheet.begin(), sheet.end());
   return result;

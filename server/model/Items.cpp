@@ -103,14 +103,10 @@ void CountArrival(Account& account, const ResourceItem& row, int64_t count, bool
 
 // The player has not received it: he hears where it is.
 void SendOn(Account& account, const TItem& gift) {
-  constexpr float seconds = 3;
   SendMail(account, {.text = bagWasFull, .gifts = {gift}});
   const ResourceItem* row = GetData(gift);
   if (!account.client || !row) return;
-  network::ShowToast toast;
-  toast.set_text(Utility::SFormat(WordsFor(&account, "Toast_SentToMail"), NameFor(&account, *row)));
-  toast.set_duration(seconds);
-  account.client->Send(toast);
+  account.client->Send(ToastOf(Utility::SFormat(WordsFor(&account, "Toast_SentToMail"), NameFor(&account, *row))));
 }
 
 void GivePieces(Account& account, const ResourceItem& row, TItem gift, int64_t count, Gifts& given) {

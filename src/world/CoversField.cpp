@@ -1,10 +1,12 @@
 #include "world/CoversField.h"
 
+#include "data/ResourceUnit.h"
 #include "engine/elements/Image.h"
 #include "engine/frame/Time.h"
 #include "engine/stage/Stage.h"
-#include "units/MyPlayerUnit.h"
+#include "units/MovableUnit.h"
 #include "units/body/UnitSkin.h"
+#include "world/GameContainer.h"
 
 REGISTER(CoversField)
 
@@ -20,11 +22,17 @@ std::vector<Rect> CoversField::Areas() {
   return areas;
 }
 
-static bool IsOverPlayer(const Rect& area) {
-  const MyPlayerUnit* me = MyPlayerUnit::Get();
-  if (!me || !me->unitSkin) return false;
-  const Vec2 size = me->unitSkin->GetSize() * me->UnitScale(), half{size.x / 2, 0};
-  return area.Overlaps(Rect::Between(ToCanvas(me->position - half), ToCanvas(me->position + half + Vec2{0, size.y})));
+// On the canvas, of those whom one must not lose from sight
+static std::vector<Rect> Figures() {
+  std::vector<Rect> figures;
+  if (!GameContainer::Get()) return figures;
+  for (const MovableUnit* unit : GameContainer::Get()->Units()) {
+    if (!unit->unitSkin || !(unit->isLocalPlayer || unit->resUnit->ContainsTag(Tag::BOSS))) continue;
+    const Vec2 size = unit->unitSkin->GetSize() * unit->UnitScale(), half{size.x / 2, 0};
+    figures.push_back(
+        Rect::Between(ToCanvas(unit->position - half), ToCanvas(unit->position + half + Vec2{0, size.y})));
+  }
+  return figures;
 }
 
 // Between its plates one sees the field, however large the box around them all is.
@@ -51,9 +59,11 @@ void CoversField::LateUpdate() {
     if (!stays && plate.node && plate.paleness > 0) plate.node->opacity = 1;
   }
   plates = std::move(found);
+  const std::vector<Rect> figures = Figures();
   const float step = Time().realDelta / seconds;
   for (Plate& plate : plates) {
-    const bool isOver = IsOverPlayer(plate.node->GlobalRect());
+    const Rect area = plate.node->GlobalRect();
+    const bool isOver = std::ranges::any_of(figures, [&](const Rect& figure) { return area.Overlaps(figure); });
     if (!isOver && plate.paleness == 0) continue;  // others may fade it, too
     plate.paleness = std::clamp(plate.paleness + (isOver ? step : -step), 0.0f, 1.0f);
     plate.node->opacity = Lerp(1.0f, pale, plate.paleness);

@@ -2,7 +2,7 @@
 // Marks a part of the display that lies over the field, for what should be seen there, such as what somebody says.
 //
 //   <Minimap CoversField=""/>
-//   <Column CoversField.yields="true"/>     each of its plates turns pale while the player's own unit walks below it
+//   <Column CoversField.yields="true"/>     its plates turn pale while they lie on the player's own unit or a boss
 #include <vector>
 
 #include "engine/object/Node.h"

@@ -216,6 +216,20 @@ TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
   }
 }
 
+TEST(LobbyDisplay, TheBarOfABossTurnsPaleWhereHeStandsBehindIt) {
+  Session game;
+  GoTo(kilnLord);
+  WaitForState(RoomState::PLAYING);
+  Node& bar = Sees("UnitInspector/sliderTargetHp");
+  const MovableUnit& boss = *GameContainer::Get()->GetUnitByID(MyServerRoom().run->bossID);
+  FollowCamera& camera = *GameContainer::Get()->camera;
+  camera.target = nullptr;
+  for (auto [below, isPale] : {std::pair(8, true), {0, false}}) {
+    camera.SetPosition(boss.position - Vec2{0, float(below)});
+    WaitFor("the bar", [&] { return bar.opacity < 0.5f == isPale; }, 1);
+  }
+}
+
 TEST(LobbyDisplay, WarnsOfWornArmourInAFightToo) {
   Session game({.as = "veteran+smith"});
   bool isWhole = true;  // the first one

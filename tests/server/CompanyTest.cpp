@@ -96,12 +96,6 @@ struct Company : RunFixture {
 
   static int64_t IDOf(const Guest& one) { return one.account->Player().id(); }
   EdgePlayer* PlayerOf(const Guest& one) { return servers->rooms.FindPlayer(IDOf(one)); }
-  void Pass(double seconds) {
-    for (double end = DeviceTime() + seconds; DeviceTime() < end;) {
-      AdvanceClock(0.05);
-      servers->Turn();
-    }
-  }
   void Look() {
     for (Guest& one : guests) {
       if (one.edge) one.edge->Next([&](const Packet& packet) { return one.eyes.See(packet), false; }, 0.01);

@@ -38,12 +38,6 @@ struct Residents : RunFixture {
     EXPECT_EQ(guest->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("map_id: {}", mapID))).status(), 0);
     return guest;
   }
-  void Pass(double seconds) {
-    for (double end = DeviceTime() + seconds; DeviceTime() < end;) {
-      AdvanceClock(0.05);
-      servers->Turn();
-    }
-  }
   auto& Here() { return Room().run->locals->all; }
   // Lines are read anew at each start, and are said once each.
   void Teach(const std::vector<std::string>& kinds) {

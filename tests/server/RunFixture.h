@@ -48,5 +48,12 @@ struct RunFixture : WorldFixture {
     return levels;
   }
 
+  void Pass(double seconds) {
+    for (double end = DeviceTime() + seconds; DeviceTime() < end;) {
+      AdvanceClock(0.05);
+      servers->Turn();
+    }
+  }
+
   std::unique_ptr<Visitor> edge;
 };

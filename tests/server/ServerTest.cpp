@@ -2,9 +2,9 @@
 
 #include "../engine/TestTools.h"
 #include "Visitor.h"
+#include "WorldFixture.h"
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
-#include "engine/files/Content.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -20,7 +20,7 @@ using network::Packet;
 
 namespace {
 
-struct ServerTest : testing::Test {
+struct ServerTest : TablesFixture {
   ServerTest() {
     StopClock(1'750'000'000);  // it moves while a visitor waits
     Start();
@@ -98,18 +98,6 @@ struct ServerTest : testing::Test {
     network::TRoom room;
   };
 
-  // Game tables with no more than this
-  void LoadRows(const std::string& maps, const std::string& units, const std::string& items,
-                const std::string& tunables = "") {
-    std::map<std::string, std::string> tables{
-        {"Maps", maps}, {"Units", units}, {"Items", items}, {"GameData", tunables}};
-    for (const char* name : {"Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) tables[name];
-    for (auto& [name, rows] : tables) WriteTestFile(folder / "tables" / (name + ".xml"), "<All>" + rows + "</All>");
-    SetContentFolder(folder.path);
-    LoadTables();
-  }
-
-  TempFolder folder;
   ServerOptions options{.folder = folder.path};
   std::optional<LocalServers> servers;
 };
@@ -301,8 +289,7 @@ TEST_F(ServerTest, BadClientsHarmNobody) {
 
 // The first hour in short, by the game's own tables: from the first hit to what the boss leaves.
 TEST_F(ServerTest, AHunt) {
-  SetContentFolder("build/content");
-  LoadTables();
+  LoadContent();
   Player player(*this);
   player.Enter();
   network::WelcomeField field = player.GoTo(10101);
@@ -348,13 +335,11 @@ TEST_F(ServerTest, AHunt) {
   for (int i = 0; i < 3; i++) loot.insert(player.edge.Await<network::DropItemAdded>().drop_item().item().data_id());
   EXPECT_TRUE(loot.contains(50704)) << "the lamp";
   EXPECT_GT(player.edge.Await<network::DropItemRemoved>().drop_item_id(), 0);
-  LoadRows("", "", "");
 }
 
 TEST_F(ServerTest, HitsAreThoseThatAWeaponCanMake) {
   constexpr int pinwheel = 1001, notInASlot = 1005;
-  SetContentFolder("build/content");
-  LoadTables();
+  LoadContent();
   Player player(*this);
   player.Enter();
   const network::WelcomeField field = player.GoTo(10102);
@@ -371,11 +356,10 @@ TEST_F(ServerTest, HitsAreThoseThatAWeaponCanMake) {
   const double left = healthAfter(pinwheel, 3);
   EXPECT_LT(left, 1);
   EXPECT_GT(left, 0.8);
-  LoadRows("", "", "");
 }
 
 TEST_F(ServerTest, AnAllyHelpsTheFallenUp) {
-  LoadRows(R"(<Map ID="10000" Mode="1"/><Map ID="7" Mode="1" Tags="RESCUE_PLAYER"/>)", "", "");
+  LoadRows({{"Maps", R"(<Map ID="10000" Mode="1"/><Map ID="7" Mode="1" Tags="RESCUE_PLAYER"/>)"}});
   Player helper(*this), fallen(*this);
   helper.Enter();
   fallen.Enter();
@@ -399,14 +383,12 @@ TEST_F(ServerTest, AnAllyHelpsTheFallenUp) {
   }
   network::PackedUnitPackets news = fallen.edge.AwaitNews([](auto& one) { return one.unit_updates_size() > 0; });
   EXPECT_EQ(news.unit_updates(0).unit().hp(), news.unit_updates(0).unit().max_hp() / 2);
-  LoadRows("", "", "");
 }
 
 TEST_F(ServerTest, QuestsGoStepByStep) {
   constexpr int reedBank = 10101, blot = 2001, oil = 50701;
   constexpr int quest = 1000, bringOil = 1001, defeatBlots = 1002, conquest = 61001;
-  SetContentFolder("build/content");
-  LoadTables();
+  LoadContent();
   Player player(*this);
   Account& account = *servers->accounts.Find(player.ID());
   auto done = [&](int id) { return AchievementOf(account, id).param1(); };
@@ -438,16 +420,13 @@ TEST_F(ServerTest, QuestsGoStepByStep) {
   defeat(reedBank, blot + 10);
   EXPECT_EQ(done(defeatBlots), 1);
   EXPECT_EQ(done(quest), 1);
-  LoadRows("", "", "");
 }
 
 TEST_F(ServerTest, WallsStopMonsters) {
-  SetContentFolder("build/content");
-  LoadTables();
+  LoadContent();
   Place town = *FindPlace(MapIDs::LOBBY);
   EXPECT_FALSE(town.IsFree({-6, -5.8f})) << "the canal";
   EXPECT_TRUE(town.IsFree({0.26f, -5.8f})) << "its bridge";
-  LoadRows("", "", "");
 
   constexpr auto stay = [](EdgeRoom&, EdgeUnit&) {};
   int64_t lastUnitID = 0;
@@ -468,8 +447,7 @@ TEST_F(ServerTest, WallsStopMonsters) {
 }
 
 TEST_F(ServerTest, APetFollowsFallsAndComesBack) {
-  SetContentFolder("build/content");
-  LoadTables();
+  LoadContent();
   Player player(*this);
   const int64_t petID = player.login.player().public_().support_pets(0).id();
   player.Enter();
@@ -512,14 +490,13 @@ TEST_F(ServerTest, APetFollowsFallsAndComesBack) {
   player.GoTo(MapIDs::LOBBY);
   room.Update(0.2);
   EXPECT_FALSE(room.Find(left));
-  LoadRows("", "", "");
 }
 
 TEST_F(ServerTest, TownspeopleAnswerAndTheBossShouts) {
-  LoadRows(R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="1" BossID="2003"/>)",
-           R"(<Unit ID="1001" SpawnMapID="10000" Tags="NPC"/><Unit ID="2003" AwareDistance="9"/>)", "",
-           R"(<StringArray Key="Speech_1001">Speech_TeaKeeper_1,Speech_TeaKeeper_2</StringArray>
-              <StringArray Key="Speech_2003">Speech_Lampback_1,Speech_Lampback_2</StringArray>)");
+  LoadRows({{"Maps", R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="1" BossID="2003"/>)"},
+            {"Units", R"(<Unit ID="1001" SpawnMapID="10000" Tags="NPC"/><Unit ID="2003" AwareDistance="9"/>)"},
+            {"GameData", R"(<StringArray Key="Speech_1001">Speech_TeaKeeper_1,Speech_TeaKeeper_2</StringArray>
+              <StringArray Key="Speech_2003">Speech_Lampback_1,Speech_Lampback_2</StringArray>)"}});
   Player player(*this);
   network::UnitTriggered word;
   word.set_unit_id(FindUnit(player.Enter(), 1001).id());
@@ -532,12 +509,11 @@ TEST_F(ServerTest, TownspeopleAnswerAndTheBossShouts) {
   player.GoTo(10001);
   EXPECT_EQ(player.edge.Await<network::Say>().unit_data_id(), 2003);
   EXPECT_EQ(player.edge.Next([](auto& one) { return one.type() == Packet::Say; }, 2).type(), 0) << "once is enough";
-  LoadRows("", "", "");
 }
 
 TEST_F(ServerTest, ABossThrowsPlayersBack) {
-  LoadRows(R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="1" BossID="2003"/>)", R"(<Unit ID="2003" Tags="BOSS"/>)",
-           "");
+  LoadRows({{"Maps", R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="1" BossID="2003"/>)"},
+            {"Units", R"(<Unit ID="2003" Tags="BOSS"/>)"}});
   Player player(*this);
   player.Enter();
   const network::WelcomeField field = player.GoTo(10001);
@@ -550,12 +526,11 @@ TEST_F(ServerTest, ABossThrowsPlayersBack) {
   auto push = player.edge.Await<network::UnitKnockbacked>();
   EXPECT_EQ(push.unit_id(), myID);
   EXPECT_GT(push.dir_x() * push.distance(), 1);
-  LoadRows("", "", "");
 }
 
 TEST_F(ServerTest, TheFlagStandsWhereThePlayerHunts) {
-  LoadRows(R"(<Map ID="10000" Mode="1" Type="LOBBY"/><Map ID="10001" Mode="1" Type="DUNGEON"/>)", "",
-           R"(<Item ID="-36"/>)");
+  LoadRows({{"Maps", R"(<Map ID="10000" Mode="1" Type="LOBBY"/><Map ID="10001" Mode="1" Type="DUNGEON"/>)"},
+            {"Items", R"(<Item ID="-36"/>)"}});
   Player player(*this);
   player.Enter();
   auto plant = [&](int mapID) {
@@ -572,7 +547,6 @@ TEST_F(ServerTest, TheFlagStandsWhereThePlayerHunts) {
   EXPECT_EQ(plant(10001), StatusCode::SUCCESS);
   const network::TItem& flag = *servers->accounts.Find(player.ID())->FindItemByDataID(ItemIDs::MAP_FLAG);
   EXPECT_EQ(std::tuple(flag.count(), flag.param1(), flag.param2(), flag.param3()), std::tuple(1, 10001, -3, 8));
-  LoadRows("", "", "");
 }
 
 void Echo(EdgePlayer& me, const network::GameEventTriggered& event) { me.Send(event); }
@@ -590,7 +564,7 @@ TEST_F(ServerTest, GameEventsGoToWhoListedTheirType) {
 }
 
 TEST_F(ServerTest, AGameFromStartToEnd) {
-  LoadRows(R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="101" Type="RAID_GOD" MaxPlayers="4"/>)", "", "");
+  LoadRows({{"Maps", R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="101" Type="RAID_GOD" MaxPlayers="4"/>)"}});
   Player player(*this);
   player.Enter();
   network::CreateRoom request;
@@ -608,13 +582,14 @@ TEST_F(ServerTest, AGameFromStartToEnd) {
   change(network::PlayerEndGame());
   EXPECT_EQ(states,
             (std::vector<int>{RoomState::FINAL_READY, RoomState::PLAYING, RoomState::WILL_ENDED, RoomState::ENDED}));
-  LoadRows("", "", "");
 }
 
 TEST_F(ServerTest, GameTablesDecide) {
-  LoadRows(R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="1" MonsterID="7"/>)",
-           R"(<Unit ID="6" SpawnMapID="10000" Tags="NPC"/><Unit ID="7"/>)",
-           R"(<Item ID="9" Type="POTION" Buyable="true" Price="30"/><Item ID="10"><AddItem ID="9" Count="2"/></Item>)");
+  LoadRows(
+      {{"Maps", R"(<Map ID="10000" Mode="1"/><Map ID="10001" Mode="1" MonsterID="7"/>)"},
+       {"Units", R"(<Unit ID="6" SpawnMapID="10000" Tags="NPC"/><Unit ID="7"/>)"},
+       {"Items",
+        R"(<Item ID="9" Type="POTION" Buyable="true" Price="30"/><Item ID="10"><AddItem ID="9" Count="2"/></Item>)"}});
   Player player(*this);
   network::WelcomeField town = player.Enter();
   ASSERT_EQ(town.units_size(), 1);
@@ -637,5 +612,4 @@ TEST_F(ServerTest, GameTablesDecide) {
   EXPECT_EQ(player.world.Await<network::CashItemUpdated>().items(0).count(), 3);
   purchase.set_cnt(1000);
   EXPECT_EQ(player.world.Ask<network::BuyCashItem::Result>(purchase).status(), StatusCode::NOT_ENOUGH_GAME_MONEY);
-  LoadRows("", "", "");
 }

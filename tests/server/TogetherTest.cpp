@@ -100,12 +100,6 @@ struct Together : RunFixture {
         if (mishap == Mishap::LosesTheLine) one.edge = EnterTown(one.secret);
     }
   }
-  void Pass(double seconds) {
-    for (double end = DeviceTime() + seconds; DeviceTime() < end;) {
-      AdvanceClock(0.05);
-      servers->Turn();
-    }
-  }
 
   // Everybody hits the boss.
   void Fight(EdgeRoom& room) {

@@ -1,5 +1,6 @@
 #pragma once
-// For tests of the world server's rules: one player who is signed in, with a few rows or with the game's own tables.
+// For tests of the servers: TablesFixture has the rows that a test needs, or the game's own tables; WorldFixture has a
+// player who is signed in, too.
 #include <fmt/format.h>
 #include <google/protobuf/text_format.h>
 
@@ -12,14 +13,31 @@
 #include "server/Tables.h"
 #include "server/model/Items.h"
 
-struct WorldFixture : testing::Test {
+struct TablesFixture : testing::Test {
+  ~TablesFixture() override { LoadRows({}); }
+
+  // By the tables' names; the others are empty.
+  void LoadRows(std::map<std::string, std::string> tables) {
+    for (std::string name :
+         {"GameData", "Maps", "Units", "Items", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) {
+      WriteTestFile(folder / "tables" / (name + ".xml"), "<All>" + tables[name] + "</All>");
+    }
+    SetContentFolder(folder.path);
+    LoadTables();
+  }
+  void LoadContent() {
+    SetContentFolder("build/content");
+    LoadTables();
+  }
+
+  TempFolder folder;
+};
+
+struct WorldFixture : TablesFixture {
   static constexpr double day = 86'400, wednesday = 1'750'248'000;  // noon of 18 June 2025
 
   WorldFixture() { StopClock(wednesday); }
-  ~WorldFixture() override {
-    Stop();
-    LoadRows({});
-  }
+  ~WorldFixture() override { Stop(); }
 
   void StartWith(const std::string& items, const std::string& achievements = "") {
     StartWithTables({{"Items", items}, {"Achievements", achievements}});
@@ -29,8 +47,7 @@ struct WorldFixture : testing::Test {
     Restart();
   }
   void StartWithContent() {
-    SetContentFolder("build/content");
-    LoadTables();
+    LoadContent();
     Restart();
   }
   void Restart(const std::string& language = "English") {
@@ -69,7 +86,6 @@ struct WorldFixture : testing::Test {
   int64_t Count(int dataID) { return CountOf(Me(), dataID); }
   int64_t GivePiece(int dataID) { return Give(Me(), dataID)[0].id(); }
 
-  TempFolder folder;
   std::optional<LocalServers> servers;
   std::optional<Visitor> world;
   network::LoginResult login;
@@ -78,14 +94,6 @@ struct WorldFixture : testing::Test {
   void Stop() {
     world.reset();
     servers.reset();
-  }
-  void LoadRows(std::map<std::string, std::string> tables) {
-    for (std::string name :
-         {"GameData", "Maps", "Units", "Items", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos"}) {
-      WriteTestFile(folder / "tables" / (name + ".xml"), "<All>" + tables[name] + "</All>");
-    }
-    SetContentFolder(folder.path);
-    LoadTables();
   }
 
   Account* account = nullptr;

@@ -8,6 +8,8 @@
 #include <regex>
 #include <set>
 
+#include "pack/Pack.h"
+
 namespace {
 
 const struct {
@@ -70,7 +72,7 @@ std::vector<Product> ProductsIn(const Code& code, std::initializer_list<std::str
     if (std::ranges::none_of(folders, [&](auto folder) { return file.starts_with(folder); })) continue;
     const std::string said = WithoutComments(text);
     for (std::sregex_iterator one(said.begin(), said.end(), product), end; one != end; ++one) {
-      const auto line = 1 + std::count(said.begin(), said.begin() + one->position(), '\n');
+      const size_t line = LineAt(said, size_t(one->position()));
       products.push_back({(*one)[1].matched ? (*one)[1] : (*one)[2], fmt::format("{}:{}", file, line)});
     }
   }
@@ -125,7 +127,7 @@ void CheckCode(const Code& code, Faults& faults) {
       if (!file.starts_with(rule.where) || std::ranges::any_of(rule.but, isExcepted) ||
           !std::regex_search(said, found, rule.said))
         continue;
-      const auto line = 1 + std::count(said.begin(), found[0].first, '\n');
+      const size_t line = LineAt(said, size_t(found.position()));
       faults.push_back(fmt::format("{}:{}: {} ({})", file, line, rule.fault, found.str()));
     }
   }

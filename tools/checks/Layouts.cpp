@@ -12,6 +12,7 @@
 #include "data/GameData.h"
 #include "data/MapType.h"
 #include "engine/template/Template.h"
+#include "pack/Pack.h"
 #include "rules/RoomKinds.h"
 #include "shell/BadgeSource.h"
 
@@ -106,7 +107,7 @@ void CheckActions(const std::vector<Source>& layouts, const std::vector<Source>&
     for (std::sregex_iterator one(text.begin(), text.end(), list), end; one != end; ++one) {
       const std::string names = (*one)[1];
       for (std::sregex_iterator name(names.begin(), names.end(), action); name != end; ++name) {
-        const auto line = 1 + std::count(text.begin(), (*one)[1].first + name->position(), '\n');
+        const size_t line = LineAt(text, size_t(one->position(1) + name->position()));
         if (!called.contains(name->str()))
           faults.push_back(fmt::format("{}:{}: no layout calls the action {}", file, line, name->str()));
       }

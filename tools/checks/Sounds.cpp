@@ -7,6 +7,8 @@
 #include <regex>
 #include <set>
 
+#include "pack/Pack.h"
+
 namespace {
 
 using Names = std::set<std::string>;
@@ -53,7 +55,7 @@ void CheckCalls(const std::string& file, const std::string& text, const Names& k
                 Faults& faults) {
   static const std::regex call(R"((\bPlay(FX|Music|PopupMusic)\([^;]*);)"), literal(R"re("(\w+)")re");
   for (std::sregex_iterator one(text.begin(), text.end(), call), end; one != end; ++one) {
-    const std::string where = fmt::format("{}:{}", file, 1 + std::count(text.begin(), (*one)[0].first, '\n'));
+    const std::string where = fmt::format("{}:{}", file, LineAt(text, size_t(one->position())));
     const bool isOfScreen = (*one)[2] != "FX" && text.find("REGISTER(Popup_") != text.npos;
     for (const std::string& name : Found((*one)[1], literal)) {
       if (!known.contains(name))

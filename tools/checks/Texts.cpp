@@ -1,5 +1,4 @@
 #include "checks/Texts.h"
-#include "core/Parse.h"
 
 #include <fmt/format.h>
 
@@ -9,9 +8,11 @@
 #include <set>
 #include <sstream>
 
+#include "core/Parse.h"
 #include "data/MapType.h"
 #include "engine/base/Color.h"
 #include "engine/draw/Picture.h"
+#include "pack/Pack.h"
 #include "rules/RoomKinds.h"
 
 namespace {
@@ -282,7 +283,7 @@ void TextFaults::CheckCode(const std::string& file, std::string_view code) {
     bool isComment = before.find("//", before.rfind('\n') + 1) != before.npos;
     if (IsOfName(before.back()) || isComment) continue;
     for (std::string_view key : FirstArgument(code.substr(at + 2)))
-      CheckKey(fmt::format("{}:{}", file, 1 + std::ranges::count(before, '\n')), key);
+      CheckKey(fmt::format("{}:{}", file, LineAt(code, at)), key);
   }
 }
 

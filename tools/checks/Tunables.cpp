@@ -6,6 +6,8 @@
 #include <regex>
 #include <set>
 
+#include "pack/Pack.h"
+
 namespace {
 
 // Asked for, and without a row on purpose: what the code takes instead is right for this world.
@@ -61,7 +63,7 @@ void CheckIsThere(const Tunables& tunables, const Code& code, Faults& faults) {
   for (auto& [file, text] : code) {
     for (std::sregex_iterator one(text.begin(), text.end(), call), end; one != end; ++one) {
       const std::string key = (*one)[4], type = (*one)[1] == "HashSet" ? "Set" : (*one)[1].str() + (*one)[3].str();
-      const std::string where = fmt::format("{}:{}", file, 1 + std::count(text.begin(), (*one)[0].first, '\n'));
+      const std::string where = fmt::format("{}:{}", file, LineAt(text, size_t(one->position())));
       auto tunable = tunables.find(key);
       if (tunable == tunables.end()) {
         if (!leftOut.contains(key)) faults.push_back(fmt::format("{}: there is no {}", where, key));

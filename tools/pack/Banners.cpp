@@ -1,5 +1,5 @@
-// The pictures event-* of content/art/events.js are also offered by the content server, each as a file of its own. Those
-// that the event board shows have the event's name painted on them: event-moon-Korean.png.
+// The pictures event-* of content/art/events.js are also offered by the content server, each as a file of its own.
+// Those that the event board shows have the event's name painted on them: event-moon-Korean.png.
 #include <SDL_image.h>
 
 #include <algorithm>

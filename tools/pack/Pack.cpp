@@ -43,8 +43,7 @@ size_t LineAt(std::string_view text, size_t offset) {
 pugi::xml_node ReadXml(const std::string& path, pugi::xml_document& document) {
   std::string text = ReadText(path);
   if (pugi::xml_parse_result result = document.load_string(text.c_str()); !result) {
-    auto line = 1 + std::count(text.begin(), text.begin() + result.offset, '\n');
-    throw std::runtime_error(fmt::format("{}:{}: {}", path, line, result.description()));
+    throw std::runtime_error(fmt::format("{}:{}: {}", path, LineAt(text, size_t(result.offset)), result.description()));
   }
   return document.document_element();
 }

@@ -108,7 +108,7 @@ void Wish(Giving& giving) {
 void ScoreInRaid(Giving& giving) {
   if (!Receiver(giving)) return;
   AddScore(giving.me, RankingIDs::CLAN_PLAYER_RAID_ITEM, giving.count);
-  CountDeed(giving.me, {Tag::ACH_ADD_CLAN_RAID_SCORE, 0, giving.count});
+  CountDeed(giving.me, {.tag = Tag::ACH_ADD_CLAN_RAID_SCORE, .count = giving.count});
 }
 
 network::ClanAttendance::Result CheckIn(WorldPlayer& player, const network::ClanAttendance&) {

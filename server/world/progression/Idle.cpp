@@ -19,7 +19,8 @@ constexpr int minutesOfDay = 24 * 60;
 // --- The plaza
 
 void PayForRest(Account& account, int minutes) {
-  for (Tag tag : {Tag::AFK_DAILY_REWARD, Tag::AFK_FOR_DISPLAY_ACCUMULATE}) CountDeed(account, {tag, 0, minutes});
+  for (Tag tag : {Tag::AFK_DAILY_REWARD, Tag::AFK_FOR_DISPLAY_ACCUMULATE})
+    CountDeed(account, {.tag = tag, .count = minutes});
   const ResourceMap* map = GetCompletedTopConquer(account);
   if (!map) return;
   double percent = 100;

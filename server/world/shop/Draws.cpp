@@ -64,7 +64,7 @@ int EXPWithBonuses(Account& account, const DrawKind& kind, const ResourceItem& p
 }
 
 void Advance(Account& account, const DrawKind& kind, int cards, int exp) {
-  if (kind.product == Tag::SPAWN_PET) CountDeed(account, {Tag::ACH_SPAWN_PET, 0, cards});
+  if (kind.product == Tag::SPAWN_PET) CountDeed(account, {.tag = Tag::ACH_SPAWN_PET, .count = cards});
   const ResourceAchievement* skinCeiling = ResourceAchievement::Get(AchIDs::SKIN_SPAWN_CONFIRMED);
   if (kind.product == Tag::SPAWN_SKIN && skinCeiling) AdvanceGoal(account, *skinCeiling, cards);
   TItem* record = ProgressOf(account, kind);
@@ -74,7 +74,7 @@ void Advance(Account& account, const DrawKind& kind, int cards, int exp) {
     record->set_exp(record->exp() - needed);
     record->set_level(record->level() + 1);
   }
-  if (kind.product == Tag::SPAWN_PET) ReachInDeed(account, {Tag::ACH_SPAWN_PET_LEVEL, 0, record->level()});
+  if (kind.product == Tag::SPAWN_PET) ReachInDeed(account, {.tag = Tag::ACH_SPAWN_PET_LEVEL, .count = record->level()});
   if (kind.product != Tag::SPAWN_SHURIKEN) return;
   for (const ResourceAchievement* goal : Tables().GetAchievementsByTag(Tag::ACH_SPAWN_LEVEL_EXP)) {
     if (goal->param1 <= DrawPosition(record->level(), record->exp())) AdvanceGoal(account, *goal, TargetOf(*goal));

@@ -351,10 +351,8 @@ void TellOf(Account& other, Account& reader, const char* textKey) {
 
 void Tell(Account& reader, const char* textKey, const std::string& name) {
   if (!reader.client) return;
-  network::ShowToast toast;
-  toast.set_text(Utility::SFormat(WordsFor(&reader, textKey), EscapeTags(name)));
-  toast.set_duration(2);
-  reader.client->Send(toast);
+  constexpr float seconds = 2;
+  reader.client->Send(ToastOf(Utility::SFormat(WordsFor(&reader, textKey), EscapeTags(name)), seconds));
 }
 
 void AskToBeFriends(Account& asker, Account& other) {
