@@ -1,6 +1,4 @@
 // What the edge server says while a map loads.
-#include <thread>
-
 #include "FieldTest.h"
 #include "data/ResourceMap.h"
 #include "engine/physics/Body.h"
@@ -121,7 +119,8 @@ TEST_F(MapLoadingTest, OnlyTheLastOfTwoWelcomesOpensItsScene) {
   network::WelcomeField next;
   next.mutable_field()->set_data_id(6);
   server.Send(next);
-  std::this_thread::sleep_for(std::chrono::milliseconds(50));  // so that it waits behind the first
+  server.Send(network::Ping());
+  server.Receive();  // it waits behind the first
   ASSERT_TRUE(Passes([&] { return Count(GameEventType::MAP_LOADED) > 0; }));
   EXPECT_EQ(playState.map, ResourceMap::Get(6));
   Pass(0.5);
