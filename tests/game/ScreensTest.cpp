@@ -11,6 +11,7 @@
 #include "game/autoplay/LayoutFaults.h"
 #include "game/autoplay/Samples.h"
 #include "game/autoplay/ShownPrices.h"
+#include "lobby/display/LobbyHud.h"
 #include "lobby/popups/Popup_PowerUp.h"
 #include "shell/GameManager.h"
 #include "shell/Sounds.h"
@@ -140,9 +141,11 @@ TEST(Screens, NoticesThatComeAtOnceCanAllBeRead) {
     GameManager::Get().ShowCenterLabel("Not enough mana");
     GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(1000, 1250);
     OpenLink("Popup_PlayerLevelUp");
+    Node& wave = *LobbyHud::Get()->node->Find("WaveBanner");
+    wave.Get<WaveBanner>()->Show(3);
     for (int moment = 0; moment < 25; moment++) {
       Pass(0.1);
-      std::vector<Rect> plates;
+      std::vector<Rect> plates{wave.Find("Stroke")->GlobalRect()};
       for (const Ref<UIPopup>& notice : GameManager::Get().Popups()) {
         for (const Surface* plate : notice->node->AllInChildren<Surface>()) {
           if (!plate->node->IsActive()) continue;
