@@ -69,6 +69,6 @@ std::string HandlerTable::Answer(Peer& me, const Packet& packet, const Refused& 
 } catch (const Refusal& refusal) {
   return Refuse(packet, refusal.status, refused(refusal));
 } catch (const std::exception& error) {
-  LogError("Message {}: {}", packet.type(), error.what());
+  LogError("Message {} {}: {}", packet.type(), Packet::Type_Name(packet.type()), error.what());
   return Refuse(packet, StatusCode::FAILED, refused({StatusCode::FAILED, "Refusal_Other"}));
 }

@@ -161,9 +161,10 @@ const beds = draw => a => [[110, 96], [230, 96], [56, 150], [170, 150], [284, 15
 const leaves = (a, x, y, r) => [-1, 1].forEach(side =>
   a.solid(S(`${x},${y}! ${x + side * r * 0.2},${y - r * 0.8} ${x + side * r},${y - r}! ${x + side * r * 0.8},${y - r * 0.25}`), '#6CC264', { ink: 6, shade: [3, 3] }));
 pic('farm-sprouts', [340, 170], null, beds((a, x, y) => leaves(a, x, y, 34)), { pixels: 1.2 });
+// Only the harvest tells what has grown.
 pic('farm-crops', [340, 170], null, beds((a, x, y) => {
-  leaves(a, x, y - 46, 42);
-  a.solid(ellipse(x, y - 20, 42, 33), '#F0902F', { ink: 7, shade: [6, 6], light: [3, 3] });
+  a.solid(S(`${x},${y - 88}! ${x + 24},${y - 58} ${x},${y - 30} ${x - 24},${y - 58}`), '#FFD070', { ink: 6, shade: [4, 4], light: [3, 3] });
+  [[y - 24, 46], [y, 54]].forEach(([low, r]) => leaves(a, x, low, r));
 }), { pixels: 1.2 });
 pic('farm-bubble', [120, 136], null, a => a.solid(S('60,8 110,56 76,104! 60,126! 44,104! 10,56'), c.paperLit, { ink: 8, shade: [4, 4] }));
 

@@ -8,10 +8,12 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <cstring>
 #include <thread>
 
 #include "core/Config.h"
 #include "engine/base/Log.h"
+#include "engine/frame/Frame.h"
 #include "net/records/Servers.h"
 
 namespace {
@@ -24,6 +26,15 @@ bool IsListening(int port) {
   bool isListening = connect(probe, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0;
   close(probe);
   return isListening;
+}
+
+// Tells of a crash: for the game it is a lost line like any other.
+bool HaveEnded() {
+  int status = 0;
+  if (child <= 0 || waitpid(child, &status, WNOHANG) != child) return false;
+  child = 0;
+  if (WIFSIGNALED(status)) LogError("The local servers have crashed: {}", strsignal(WTERMSIG(status)));
+  return true;
 }
 
 }  // namespace
@@ -52,9 +63,10 @@ bool AwaitServers() {
   auto address = ParseAddress(Constants::SERVER_HOST());
   auto patience = steady_clock::now() + 30s;
   while (address && !IsListening(address->port) && steady_clock::now() < patience) {
-    if (waitpid(child, nullptr, WNOHANG) == child) return false;
+    if (HaveEnded()) return false;
     std::this_thread::sleep_for(5ms);
   }
+  Every(Moment::Clocks, HaveEnded);
   return true;
 }
 

@@ -297,6 +297,17 @@ TEST_F(ScrollTest, TellsOfEveryMovementAndKnowsWhereItIs) {
   EXPECT_FLOAT_EQ(view->content->Position().y, 0) << "what fits rests where its pivot says";
 }
 
+TEST_F(ScrollTest, ItsBarIsRightInTheFirstPicture) {
+  Node* sheet = Load(R"xml(
+    <Column size="400 1000" scrolls="true" ColumnScroll.content="Scrolled" ColumnScroll.verticalBar="Way/Bar">
+      <Node height="4000"/>
+      <Node name="Scrolled" floating="true" anchor="fill top" pivot="0.5 1"/>
+      <Node name="Way" floating="true" anchor="fill"><Node name="Bar" anchor="fill"/></Node>
+    </Column>)xml");
+  Pass();
+  EXPECT_FLOAT_EQ(sheet->Find("Bar")->LaidRect().height, 250);
+}
+
 TEST_F(ScrollTest, GlidesOnAndSwingsBack) {
   ScrollRectEx* view = MakeView({400, 3000});
   auto place = [&] { return view->content->Position().y; };

@@ -5,6 +5,7 @@
 #include <signal.h>
 #include <sys/wait.h>
 
+#include <fstream>
 #include <regex>
 
 #include "../engine/TestTools.h"
@@ -104,5 +105,16 @@ INSTANTIATE_TEST_SUITE_P(, Start,
                          testing::Values(Way{{}, "WorldClient: Connection Succeeded"},
                                          Way{{"--as", "veteran"}, "is there, with"},
                                          Way{{"map", "LanternTown", "--to", "build/look"}, "North woods: "}));
+
+// In the game, that is a lost line like any other.
+TEST(StartedServers, TellOfTheirCrash) {
+  StartedGame game({});
+  ASSERT_TRUE(game.Says("WorldClient: Connection Succeeded")) << game.Log();
+  std::ifstream children(fmt::format("/proc/{0}/task/{0}/children", game.process));
+  pid_t servers = 0;
+  ASSERT_TRUE(children >> servers);
+  kill(servers, SIGKILL);
+  EXPECT_TRUE(game.Says("The local servers have crashed: Killed")) << game.Log();
+}
 
 }  // namespace

@@ -105,6 +105,19 @@ TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
   EXPECT_NE(At(BoardPages::Read(Panel_BulletinBoard::TYPE_REWARDS).lines, 0).state, "0s");  // on the last hunt
 }
 
+TEST(Modes, AnAbyssTellsOfTheRunThatHasEndedAlsoWhenTheNextOneIsOn) {
+  Session game({.as = "veteran"});
+  GoTo(abyssOfInk);
+  TapOn("ModeManagerChaos/Play");
+  TrainFarBeyond();
+  FightToEnd();
+  EdgeClient::Get().SendPacket(network::StartGame());  // while the camera shows how the boss fell
+  WaitForState(RoomState::PLAYING);
+  Pass(8);
+  Sees("Popup_GameResult_Chaos/Win");
+  EXPECT_EQ(TextOf("Popup_GameResult_Chaos/Depth/Label"), "100%");
+}
+
 TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   Session game({.as = "veteran"});
   Company mina("Mina", "veteran");

@@ -8,7 +8,7 @@ class ColumnScroll : public ScrollRectEx {
   FIELDS(ScrollRectEx)
  public:
   void Created() override;
-  void LateUpdate() override;
+  void Follow() override;
   bool TakesDrag(const Touch& touch, bool isLeftOver) override {
     return IsTight() && ScrollRectEx::TakesDrag(touch, isLeftOver);
   }

@@ -88,8 +88,6 @@ void ScrollRectEx::TellMoved() {
   if (now == toldContent && view == toldView) return;
   toldContent = now;
   toldView = view;
-  if (horizontalBar) ShowBar(*horizontalBar, &Vec2::x);
-  if (verticalBar) ShowBar(*verticalBar, &Vec2::y);
   ContentMoved();
   moved();
 }
@@ -186,6 +184,13 @@ void ScrollRectEx::LateUpdate() {
     isDragged ? Measure(seconds) : Glide(seconds);
   }
   TellMoved();
+}
+
+// Only now the content has its size.
+void ScrollRectEx::Follow() {
+  if (!HasView()) return;
+  if (horizontalBar) ShowBar(*horizontalBar, &Vec2::x);
+  if (verticalBar) ShowBar(*verticalBar, &Vec2::y);
 }
 
 void ScrollRectEx::Measure(float seconds) {

@@ -35,6 +35,7 @@ class ScrollRectEx : public Component, public TouchHandler {
   void Stop() { velocity = {}; }
 
   void LateUpdate() override;
+  void Follow() override;
   void Deactivated() override { Stop(); }  // else it would glide on when it shows again, and take the first tap
   void OnMayDrag(const Touch& touch) override;
   // A drag that goes crosswise is for an outer view.

@@ -13,7 +13,7 @@ static void Check(bool ok) {
 
 OutputFile::OutputFile(const std::filesystem::path& path, int flags)
     : file(open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | flags, 0600)) {
-  Check(file >= 0);
+  if (file < 0) throw std::system_error(errno, std::generic_category(), path.native());
 }
 
 OutputFile::~OutputFile() { close(file); }

@@ -14,11 +14,12 @@ bool SafeFile::Read(const std::function<void(const std::string&)>& load) const {
   for (const fs::path& version : {path, Beside(".previous")}) {
     std::error_code ignored;
     if (!fs::exists(version, ignored)) continue;
+    const std::optional<std::string> bytes = ReadFile(version);
     try {
-      load(ReadFile(version).value());
+      load(bytes.value());
       return true;
     } catch (const std::exception&) {  // not logged: its text may quote the content
-      LogError("{0} is damaged; it is kept as {0}.damaged", version.native());
+      LogError("{0} {1}; it is kept as {0}.damaged", version.native(), bytes ? "is damaged" : "cannot be read");
       fs::rename(version, version.native() + ".damaged", ignored);
     }
   }

@@ -26,7 +26,7 @@ class Panel_VIP : public Component {
   FIELDS(Component, txtVIP, txtVIPBonus, sliderVIPProgress, txtVIPProgress, panelVIPReward, imgVIPReward, txtVIPReward,
          btVIPRewardInfo, rectVIP)
  public:
-  // It hangs down from its upper edge, and goes up behind it.
+  // It hangs down from its upper edge, and goes up behind it. What lies below it goes along.
   void Show(bool on) {
     constexpr float seconds = 0.33f;
     if (on) {
@@ -36,7 +36,10 @@ class Panel_VIP : public Component {
     if (std::exchange(isShown, on) == on) return;
     StopTweens(node);
     Animate(this, rectVIP->Pivot().y, on ? 1 : 0, seconds,
-            [this](float y) { rectVIP->SetPivot({rectVIP->Pivot().x, y}); })
+            [this](float y) {
+              rectVIP->SetPivot({rectVIP->Pivot().x, y});
+              node->SetHeight(rectVIP->WantedSize().y * y);
+            })
         .SetEase(Ease::InOutCirc)
         .Then([this, on] { node->SetActive(on); });
   }

@@ -58,7 +58,10 @@ void HearOut(const std::string& screen) {
 
 SAMPLE(Popup_GotItems_Simple) { ShowReceived(Prizes(7)); }
 SAMPLE(Popup_GotItems) { ShowReceived(Prizes(20), {.form = ReceivedForm::Grid}); }
-SAMPLE(Popup_GotItemsSpecial) { ShowReceived(Prizes(2), {.form = ReceivedForm::Reveal, .skip = true}); }
+SAMPLE(Popup_GotItemsSpecial) {
+  ShowReceived(Prizes(2), {.form = ReceivedForm::Reveal, .skip = true});
+  Sees("Popup_GotItemsSpecial/OK");
+}
 SAMPLE(Popup_ItemTooltip) { Popup_ItemTooltip::Show(robe); }
 SAMPLE(Popup_Dialog) { OpenLink("Popup_Dialog:1001"); }
 SAMPLE(Popup_Dialog2) { OpenLink("Popup_Dialog2:1450003"); }

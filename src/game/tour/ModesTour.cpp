@@ -40,6 +40,17 @@ SAMPLE(Popup_JoinTimeLimitedRoom2) { OpenLink("Popup_JoinTimeLimitedRoom2:210061
 SAMPLE(Popup_JoinTimeLimitedRoom3) { OpenLink("Popup_JoinTimeLimitedRoom3:2100620"); }
 SAMPLE(Popup_JoinYearOneBossRoom) { OpenLink("Popup_JoinYearOneBossRoom:2100800"); }
 SAMPLE(Popup_Fallen) { OpenLink("Popup_Fallen:2100700"); }
+SAMPLE(Popup_GameResult_Chaos) {
+  GoTo(2100101);
+  TapOn("ModeManagerChaos/Play");
+  LoseRun();
+  Sees("Popup_GameResult_Chaos/Lose");
+}
+SAMPLE(Popup_GameResult_Conquest) {
+  GoTo(2100201);
+  LoseRun();
+  Sees("Popup_GameResult_Conquest/Lose");
+}
 
 ROAD(Abyss, .as = "veteran") {
   const int64_t shards = Owned(chaosShard);

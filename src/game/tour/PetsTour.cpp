@@ -15,7 +15,10 @@ SAMPLE(Popup_Pet_Feed) { OpenFor("Popup_Pet_Feed", pip); }
 SAMPLE(Popup_Pet_Growth) { OpenFor("Popup_Pet_Growth", mochi); }
 SAMPLE(Popup_Pet_Skill_Selector) { OpenFor("Popup_Pet_Skill_Selector", cinder); }
 SAMPLE(Popup_Pet_Growth_Ultimate) { OpenLink("Popup_Pet_Growth_Ultimate:2210508"); }
-SAMPLE(Popup_PromotePet) { ShowPetPromotion(mochi); }
+SAMPLE(Popup_PromotePet) {
+  ShowPetPromotion(mochi);
+  Sees("Popup_PromotePet/Ok");
+}
 SAMPLE(Popup_PetInfo) { OpenLink("Popup_PetInfo:2210406"); }
 SAMPLE(Popup_DispatchPet) { ChooseDispatchPet(0, {}); }
 SAMPLE(Popup_SelectPet) {

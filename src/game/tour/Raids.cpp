@@ -27,11 +27,14 @@ void FightToEnd(Where where) {
   Fight("the end of the fight", isOver, 130, Fighter::PlaysWell, where);
 }
 
-void WinRun(Where where) {
+static void EndRun(void (RoomRun::*end)(), Where where) {
   WaitForState(RoomState::PLAYING, 30, where);
-  MyServerRoom().run->Win();
+  (MyServerRoom().run.get()->*end)();
   WaitForState(RoomState::ENDED, 30, where);
 }
+
+void WinRun(Where where) { EndRun(&RoomRun::Win, where); }
+void LoseRun(Where where) { EndRun(&RoomRun::Lose, where); }
 
 void TrainFarBeyond() {
   constexpr int attack = 1001, health = 1002, level = 2000;

@@ -10,7 +10,8 @@ constexpr int raidTicket = 160003, partyTicket = 2000002, moonKey = 2000003, wor
 
 EdgeRoom& MyServerRoom();
 void WaitForState(int roomState, double seconds = 30, Where where = Where::current());
-// Both wait for the play, and then for its end: by playing well, or by the server's word.
+// They wait for the play, and then for its end: by playing well, or by the server's word.
 void FightToEnd(Where where = Where::current());
 void WinRun(Where where = Where::current());
+void LoseRun(Where where = Where::current());
 void TrainFarBeyond();  // where the fight is not the point

@@ -15,6 +15,8 @@ static float ProgressOf(const ResourceMap& map, const network::TRoom& room) {
   return GetScoreProgress(map, room.mode_variables().level(), room.mode_variables().score());
 }
 
+static void ShowResult(const network::TRoom& ended);
+
 class ModeManagerChaos final : public ModeManagerBase {
   FIELDS(ModeManagerBase, panelIdle, panelPlaying, txtMapTitle, txtPlayerCount, btPlay, btInvite, scoreGauge, timer,
          txtRespawnRemainCount)
@@ -56,15 +58,16 @@ class ModeManagerChaos final : public ModeManagerBase {
     if (bossUnit) lastBossPos = bossUnit->node->GlobalPosition();
     const bool isCleared = room.TRoom().winner_team_tag() != 0;
     if (isCleared && !lastBossPos) LogWarning("[ModeManagerChaos] Boss position is Null");
-    GameContainer::Get()->Run(ShowEnd(isCleared ? lastBossPos : std::nullopt, resMap->gameResultShowDelay));
+    GameContainer::Get()->Run(
+        ShowEnd(room.TRoom(), isCleared ? lastBossPos : std::nullopt, resMap->gameResultShowDelay));
   }
 
-  static Routine ShowEnd(std::optional<Vec2> bossPlace, float delay) {
+  static Routine ShowEnd(network::TRoom ended, std::optional<Vec2> bossPlace, float delay) {
     if (bossPlace) {
       co_await ShowFall(*bossPlace);
       co_await Seconds(delay);
     }
-    GameManager::Get().ShowPopup("Popup_GameResult_Chaos");
+    ShowResult(ended);
   }
 
   static Routine ShowFall(Vec2 place) {
@@ -100,8 +103,11 @@ class Popup_GameResult_Chaos final : public ResultScreen {
  public:
   void OnCancel() override { UIPopup::OnCancel(); }  // the party may begin again
 
+  std::optional<network::TRoom> ended;  // since the next run may be on
+
  private:
-  void Initialize(const network::TRoom& room) override {
+  void Initialize(const network::TRoom& now) override {
+    const network::TRoom& room = ended ? *ended : now;
     const bool isWin = room.winner_team_tag() != 0;
     ShowOutcome(isWin);
     PlayFX(isWin ? "result_win" : "result_lose");
@@ -120,3 +126,7 @@ class Popup_GameResult_Chaos final : public ResultScreen {
   Ref<Node> panelBossKill;
 };
 REGISTER(Popup_GameResult_Chaos)
+
+static void ShowResult(const network::TRoom& ended) {
+  GameManager::Get().ShowPopup<Popup_GameResult_Chaos>()->ended = ended;
+}

@@ -9,7 +9,7 @@ class EdgeFades : public Component {
     constexpr float near = 8;  // units
     const auto* list = node->Get<ScrollRectEx>();
     if (!list || !list->content) return;
-    const Vec2 hidden = list->content->LaidRect().Size() - list->content->Parent()->LaidRect().Size();
+    const Vec2 hidden = list->content->Size() - list->content->Parent()->Size();
     const Vec2 passed = list->Position() * hidden;
     const float ahead = sideways ? passed.x : hidden.y - passed.y, rest = (sideways ? hidden.x : hidden.y) - ahead;
     before->opacity = std::clamp(ahead / near, 0.0f, 1.0f);

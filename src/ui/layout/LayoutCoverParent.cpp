@@ -10,6 +10,7 @@ class LayoutCoverParent : public Component {
   float least = 0;      // 1: it only grows, where it would leave a bare edge
   bool upwards = true;  // false: only from side to side
 
+  void Resized() override { Follow(); }  // one that was made after the others had followed
   void Follow() override {
     if (!node->Parent()) return;
     const Vec2 room = node->Parent()->LaidRect().Size(), own = node->LaidRect().Size();

@@ -80,6 +80,7 @@ class WindowColumns final : public ColumnRule {
     if (!one.node->Get<SharesLine>() || !next.node->Get<SharesLine>()) return;
     const Halves halves(width);
     one.size = halves.left;
+    one.x = 0;
     one.isBeside = true;
     next.size = halves.right;
     next.x = width - halves.right;

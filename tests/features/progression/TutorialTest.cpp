@@ -82,6 +82,17 @@ TEST(Tutorial, ATurnedPhoneSeesNothingBesideTheMap) {
   EXPECT_LT(fieldView.halfHeight * TheScreen().size.x / TheScreen().size.y, 28);
 }
 
+TEST(Tutorial, AdviceLiesBelowTheHerosStates) {
+  Session game({.as = "new"});
+  NameCharacter();
+  Listen(3);
+  for (auto [width, height] : {std::pair(720, 1280), {1280, 720}, {1024, 768}}) {
+    Resize(width, height);
+    Pass(0.5);
+    EXPECT_LE(Sees("Tutorial/Advice").GlobalRect().Max().y, Sees("BuffPanel").GlobalRect().y) << width;
+  }
+}
+
 TEST(Tutorial, ItsSkipButtonLiesOnNoOtherScreen) {
   Session game({.as = "new"});
   NameCharacter();

@@ -199,6 +199,31 @@ TEST(RealmTree, OffersTheSealsThatFitTheBestFirst) {
   EXPECT_EQ(lit(), before + 1);
 }
 
+TEST(RealmTree, DoesNotOfferToChangeASealForItsLike) {
+  Session game;
+  ASSERT_TRUE(Works(SetSeal(clayShell, shellBough + 2)));
+  OpenLink("Popup_RealmNode");
+  TapOn("Middle2/Knot");
+  TapOn("SealTable/Fitting#3");
+  SeesNoMore("Btn_Node");
+  TapOn("SealTable/Fitting#1");
+  Sees("Btn_Node");
+}
+
+TEST(RealmTree, ATurnedPhoneLeavesThePanelInItsPlace) {
+  Session game;
+  OpenLink("Popup_RealmNode");
+  auto away = [] { return Sees("Popup_RealmNode/NodeInfo").Position().x; };
+  TapOn("Popup_RealmNode/Left1");
+  Pass(1);
+  const float before = away();
+  for (auto [width, height] : {std::pair(1280, 720), {720, 1280}}) {
+    Resize(width, height);
+    Pass(0.2);
+    EXPECT_EQ(away(), before) << width;
+  }
+}
+
 TEST(RealmTree, ItsHeartOpensTheNextPageWhereHiddenPlacesDoNotCount) {
   Session game;
   OpenLink("Popup_RealmNode");

@@ -118,6 +118,23 @@ TEST(Friends, AnAnswerIsNotForWhoMovesUpUnderTheFinger) {
   EXPECT_FALSE(Known().IsFriend(noor.ID()));
 }
 
+TEST(Friends, ATapWhereAnAnswerWasOpensNothing) {
+  Session game({.as = "beginner", .line = {.delay = 1, .isPlain = true}});
+  Company mina("Mina");
+  mina.world.Ask(About<network::AddFriend>(MyID()));
+  OpenLink("Popup_Friends");
+  TapOn("TabRequests");
+  SeesNoMore("Popup_Toast");
+  const Vec2 answer = Sees("Cell~Mina/Add").GlobalRect().Center();
+  PushTap(answer);
+  Sees("Popup_Loading");
+  SeesNoMore("Popup_Loading");
+  PushTap(answer);  // while the lists are on their way
+  Pass(0.2);
+  Sees("Cell~Mina");
+  EXPECT_EQ(CountShown("Popup_PlayerInfo"), 0);
+}
+
 TEST(Friends, AreAskedForWhereTheyAreInvited) {
   Session game;
   Company mina("Mina");

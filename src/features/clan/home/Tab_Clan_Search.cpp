@@ -52,10 +52,6 @@ class Tab_Clan_Search : public ClanTab {
     OnSearchClan();
   }
 
-  void Refresh() override {
-    table->Initialize(this, clans, [this](int row, Node& cell) { Clan::RefreshClan(cell, At(clans, row), 1); });
-  }
-
  private:
   void OnSearchClan() {
     network::SearchClans request;
@@ -66,7 +62,12 @@ class Tab_Clan_Search : public ClanTab {
     }
     Load(this, request, [this](const network::SearchClans::Result& result) {
       clans.assign(result.clans().begin(), result.clans().end());
+      InitTable();
     });
+  }
+
+  void InitTable() {
+    table->Initialize(this, clans, [this](int row, Node& cell) { Clan::RefreshClan(cell, At(clans, row), 1); });
   }
 
   void OnCreate() {
@@ -84,7 +85,7 @@ class Tab_Clan_Search : public ClanTab {
   void OnSort() {
     sortType = NextSortType(sortType);
     SortClans(clans, sortType);
-    Redraw();
+    InitTable();
   }
 
   void OnRequestList() { OpenScreen("Popup_ClanRequestList"); }

@@ -5,7 +5,6 @@
 #include "engine/controls/BringIntoView.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Bar.h"
-#include "engine/frame/Routine.h"
 #include "features/progression/guides/ContentsGuideRules.h"
 #include "items/cells/RewardRow.h"
 #include "net/AchIDs.h"
@@ -165,11 +164,13 @@ class Popup_ContentsGuide : public UIPopup {
 
     const int category = isGrowth ? CATEGORY_GROWTH : CATEGORY_DUNGEON;
     ShowMainGoal(category);
+    Node* mine = nullptr;
     ranges->Initialize(GetRanges(category, false), [&](const LevelRange& range, Node& cell) {
       const bool isMine = Me().Level() >= range.from && Me().Level() <= range.to;
       cell.Get<Popup_ContentsGuide_Cell>()->Initialize(range, unfolds ? std::optional(isMine) : std::nullopt);
-      if (unfolds && isMine) AfterFrames(this, 1, [this, mine = Ref(&cell)] { BringToTop(*mine, *scrollRectSub); });
+      if (isMine) mine = &cell;
     });
+    if (unfolds && mine) BringToTop(*mine, *scrollRectSub);
   }
 
   void HandleEvent(const GameEvent& event) override {

@@ -38,9 +38,10 @@ Routine TutorialSpeech::ShowPanelNPCChat(std::string text, bool isLow) {
 
 void TutorialSpeech::PlaceAdvice() {
   const bool isBeside = LiesOnItsSide() && !isAdviceLow;  // the hero, and a new level, have the middle
-  panelDialog->SetAnchor({isBeside ? 0 : 0.5f, isAdviceLow ? 0.3f : 0.9f});
+  panelDialog->SetAnchor({isBeside ? 0 : 0.5f, isAdviceLow ? 0.3f : 1});
   panelDialog->SetWidth(isBeside ? narrow : wide);
-  panelDialog->SetPosition({isBeside ? narrow / 2 + edge : 0, 0});
+  const float belowStates = isBeside ? 188 : 232;
+  panelDialog->SetPosition({isBeside ? narrow / 2 + edge : 0, isAdviceLow ? 0 : -belowStates});
 }
 
 void TutorialSpeech::UpdatePanelChat(std::string_view text) {

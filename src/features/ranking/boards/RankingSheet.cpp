@@ -129,11 +129,12 @@ void RankingSheet::ShowPodium(const network::GetRankings_Result& result, const s
   for (int i = 0; i < 3; i++) {
     Node& step = *goPodium->Find("Step" + std::to_string(i + 1));
     const bool isTaken = i < result.rankings_size();
+    const int place = isTaken ? At(ranks, i) : i + 1;  // may be shared
+    step.Find<Image>("Mark")->SetPicture(FindPicture("place-" + std::to_string(place)));
     step.Find("Holder")->SetActive(isTaken);
     step.Find<Label>("HolderName")->SetText("");
     if (!isTaken) continue;
     const TRanking& row = result.rankings(i);
-    step.Find<Image>("Mark")->SetPicture(FindPicture("place-" + std::to_string(At(ranks, i))));  // may be shared
     step.Find("Figure")->SetActive(!isClan);
     if (!isClan) step.Find<UnitFigure>("Figure")->Show(row.player());
     step.Find<Image>("Emblem")->SetPicture(isClan ? EmblemOf(row.clan()) : nullptr);

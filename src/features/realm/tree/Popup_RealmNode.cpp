@@ -146,7 +146,7 @@ class Popup_RealmNode : public UIPopup {
     txtSealOptions->SetText(options);
 
     const bool holdsSeal = focusNode->IsRegistered();
-    btnNode->node->SetActive(bool(selectedSealItem));
+    btnNode->node->SetActive(seal != GetSealOn(row));
     btnNode->node->Find<Label>("Label")->SetText(holdsSeal ? "Popup_RealmNode_ChangeSeal"
                                                            : "Popup_RealmNode_RegisterSeal");
     btnNode->GetInteractor()

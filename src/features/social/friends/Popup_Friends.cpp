@@ -14,6 +14,7 @@
 #include "prefs/GameSettings.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/Nodes.h"
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 #include "ui/texts/GameTexts.h"
@@ -44,6 +45,7 @@ class Popup_Friends_Cell : public Component {
     btChat->node->SetActive(buttons.chat);
     btMore->node->SetActive(buttons.more);
     btRemove->node->SetActive(buttons.remove);
+    HideAnswers(false);
     const GiftHistory* gifts = GiftHistory::ActiveHistory();
     btMore->SetBadges(gifts && gifts->CanSend(*player));
     ShowNewChat();
@@ -62,12 +64,12 @@ class Popup_Friends_Cell : public Component {
   void OnChat() { ShowFriendChat(*player); }
 
   void OnAdd() {
-    HideAnswers();
+    HideAnswers(true);
     FriendManager::Get().AddFriend(player->id(), redraw, WithLoading);
   }
 
   void OnRemove() {
-    HideAnswers();
+    HideAnswers(true);
     FriendManager::Get().RemoveFriend(*player, redraw, WithLoading);
   }
 
@@ -76,9 +78,9 @@ class Popup_Friends_Cell : public Component {
     ShowPlayerMenu(isFriend ? PlayerMenuType::FRIENDS : PlayerMenuType::INFO, *player, reload);
   }
 
-  void HideAnswers() {
-    btAdd->node->SetActive(false);
-    btRemove->node->SetActive(false);
+  // They keep their places, so that no other button comes under the finger.
+  void HideAnswers(bool hides) {
+    for (auto& answer : {btAdd, btRemove}) Utility::Hide(*answer->node, hides);
   }
 
   Ref<Cell_Player> cellPlayer;
