@@ -22,13 +22,13 @@ std::vector<Rect> CoversField::Areas() {
   return areas;
 }
 
-// On the canvas, of those whom one must not lose from sight
+// On the canvas, the middle half of those whom one must not lose from sight: plates would flicker with each arm
 static std::vector<Rect> Figures() {
   std::vector<Rect> figures;
   if (!GameContainer::Get()) return figures;
   for (const MovableUnit* unit : GameContainer::Get()->Units()) {
     if (!unit->unitSkin || !(unit->isLocalPlayer || unit->resUnit->ContainsTag(Tag::BOSS))) continue;
-    const Vec2 size = unit->unitSkin->GetSize() * unit->UnitScale(), half{size.x / 2, 0};
+    const Vec2 size = unit->unitSkin->GetSize() * unit->UnitScale(), half{size.x / 4, 0};
     figures.push_back(
         Rect::Between(ToCanvas(unit->position - half), ToCanvas(unit->position + half + Vec2{0, size.y})));
   }

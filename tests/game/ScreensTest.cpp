@@ -1,3 +1,4 @@
+#include "core/EventBehaviour.h"
 #include "engine/base/Log.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
@@ -11,6 +12,7 @@
 #include "game/autoplay/LayoutFaults.h"
 #include "game/autoplay/Samples.h"
 #include "game/autoplay/ShownPrices.h"
+#include "lobby/display/LobbyHud.h"
 #include "lobby/popups/Popup_PowerUp.h"
 #include "shell/GameManager.h"
 #include "shell/Sounds.h"
@@ -140,9 +142,11 @@ TEST(Screens, NoticesThatComeAtOnceCanAllBeRead) {
     GameManager::Get().ShowCenterLabel("Not enough mana");
     GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(1000, 1250);
     OpenLink("Popup_PlayerLevelUp");
+    Node& wave = *LobbyHud::Get()->node->Find("WaveBanner");
+    wave.Get<WaveBanner>()->Show(3);
     for (int moment = 0; moment < 25; moment++) {
       Pass(0.1);
-      std::vector<Rect> plates;
+      std::vector<Rect> plates{wave.Find("Stroke")->GlobalRect()};
       for (const Ref<UIPopup>& notice : GameManager::Get().Popups()) {
         for (const Surface* plate : notice->node->AllInChildren<Surface>()) {
           if (!plate->node->IsActive()) continue;
@@ -154,6 +158,21 @@ TEST(Screens, NoticesThatComeAtOnceCanAllBeRead) {
       }
     }
     CloseScreens();
+  }
+}
+
+// What a finger lies on stays while its screen is drawn again, as at each find in a hunt: else the tap is lost.
+static void ExpectToStayWhileDrawnAgain(const std::string& screen) {
+  struct Witness : Component {
+    bool wasHidden = false;
+    void Deactivated() override { wasHidden = true; }
+  };
+  std::vector<Ref<Witness>> all;
+  for (Node* target : TapTargets()) all.push_back(target->Add<Witness>());
+  for (EventBehaviour* part : Scene()->AllInChildren<EventBehaviour>()) part->Redraw();
+  Pass(0.1);
+  for (auto& one : all) {
+    if (one && one->IsActive()) EXPECT_FALSE(one->wasHidden) << screen << " hides " << PathOf(*one->node);
   }
 }
 
@@ -177,6 +196,7 @@ static void OpenEveryEighth(size_t first) {
       ShownPrices all;
       OnEachPage([&] {
         Pass(0.5);
+        ExpectToStayWhileDrawnAgain(screens[i]);
         const ShownPrices prices = TryShownPrices();
         for (const std::string& fault : prices.wrong) ADD_FAILURE() << screens[i] << ": " << fault;
         all.hasCount |= prices.hasCount;

@@ -13,6 +13,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"
+#include "units/body/UnitSkin.h"
 #include "units/controls/FieldButtons.h"
 #include "world/CoversField.h"
 #include "world/Room.h"
@@ -256,10 +257,12 @@ TEST_F(ControlsTest, OnlyAPlateThatLiesOnTheHeroTurnsPale) {
     plate->SetGlobalPosition(hero + place);
     return plate;
   };
-  Node *over = plateAt({}), *beside = plateAt({-300, 300});
+  const float arm = ToCanvas(me->position + me->unitSkin->GetSize() * me->UnitScale() * 0.4f).x - hero.x;
+  Node *over = plateAt({}), *beside = plateAt({-300, 300}), *atHisArm = plateAt({arm + 50, 0});
   Pass(0.5);
   EXPECT_LT(over->opacity, 0.5f);
   EXPECT_EQ(beside->opacity, 1);
+  EXPECT_EQ(atHisArm->opacity, 1);
   over->SetActive(false);
   Pass(0.1);
   over->SetGlobalPosition(hero + Vec2{300, 300});

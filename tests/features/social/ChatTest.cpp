@@ -1,5 +1,6 @@
 #include "core/Constants.h"
 #include "engine/controls/Slider.h"
+#include "engine/figures/FollowCamera.h"
 #include "engine/input/PushInput.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
@@ -133,6 +134,15 @@ TEST(Chat, WhatSomebodySaysStandsBesideTheDisplay) {
   button->Add<CoversField>();
   Pass(0.1);
   EXPECT_FALSE(seen().Overlaps(button->GlobalRect()));
+  button->SetActive(false);
+
+  FollowCamera& camera = *GameContainer::Get()->camera;
+  camera.target = nullptr;
+  for (float side : {-1.0f, 1.0f}) {
+    camera.SetPosition(GameContainer::Get()->GetUnitByPlayerID(mina.ID())->position + Vec2{side * 6, 0});
+    Pass(0.1);
+    EXPECT_NEAR(seen().CommonPart(TheScreen().SafeArea()).width, seen().width, 1) << "cut";
+  }
 }
 
 TEST(Chat, WhatSomebodySaysLeavesWithHim) {

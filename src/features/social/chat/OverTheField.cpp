@@ -22,6 +22,10 @@ class KeepsClear : public Component {
     node->SetPosition({0, height});
     const Rect world = node->GlobalRect(), usual = Rect::Between(ToCanvas(world.Min()), ToCanvas(world.Max()));
     Rect free = usual;
+    const Rect screen = TheScreen().SafeArea();
+    if (screen.Contains(usual.At({0.5f, 0}))) {  // who has left the screen takes his words along
+      free.x = std::max(std::min(free.x, screen.Max().x - free.width), screen.x);
+    }
     for (const Rect& area : CoversField::Areas()) {
       if (area.Overlaps(free)) MoveAside(free, area);
     }
