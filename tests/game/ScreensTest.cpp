@@ -1,3 +1,4 @@
+#include "core/EventBehaviour.h"
 #include "engine/base/Log.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
@@ -160,6 +161,21 @@ TEST(Screens, NoticesThatComeAtOnceCanAllBeRead) {
   }
 }
 
+// What a finger lies on stays while its screen is drawn again, as at each find in a hunt: else the tap is lost.
+static void ExpectToStayWhileDrawnAgain(const std::string& screen) {
+  struct Witness : Component {
+    bool wasHidden = false;
+    void Deactivated() override { wasHidden = true; }
+  };
+  std::vector<Ref<Witness>> all;
+  for (Node* target : TapTargets()) all.push_back(target->Add<Witness>());
+  for (EventBehaviour* part : Scene()->AllInChildren<EventBehaviour>()) part->Redraw();
+  Pass(0.1);
+  for (auto& one : all) {
+    if (one && one->IsActive()) EXPECT_FALSE(one->wasHidden) << screen << " hides " << PathOf(*one->node);
+  }
+}
+
 // Each for a veteran of its own, since a sample may play its way there. What a clan buys is bought by its master. Links
 // come from tables and servers too.
 static void OpenEveryEighth(size_t first) {
@@ -180,6 +196,7 @@ static void OpenEveryEighth(size_t first) {
       ShownPrices all;
       OnEachPage([&] {
         Pass(0.5);
+        ExpectToStayWhileDrawnAgain(screens[i]);
         const ShownPrices prices = TryShownPrices();
         for (const std::string& fault : prices.wrong) ADD_FAILURE() << screens[i] << ": " << fault;
         all.hasCount |= prices.hasCount;

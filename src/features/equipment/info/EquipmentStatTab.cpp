@@ -53,12 +53,13 @@ class EquipmentStatTab : public EquipmentTab {
       rows.push_back({ByFormat("OrbOptionFormat", line.optionName, line.valueString, line.valueRangeString, icon)});
     }
     subOptions->node->Find<Label>("Title")->SetText(L("Popup_EquipmentInfo_Orbs"));
+    const bool canRegister = firstEmpty && Screen().IsOwnersView();
+    if (canRegister) rows[*firstEmpty].button = "RegisterOrb";
     std::vector<Node*> lines = subOptions->Show(rows);
-    if (!firstEmpty || !Screen().IsOwnersView()) return;
-    auto btRegisterOrb = lines[*firstEmpty]->Find<AnimatedButton>("RegisterOrb");
-    btRegisterOrb->node->SetActive(true);
-    btRegisterOrb->SetOnClick(
-        this, [=, this] { OpenScreen(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(*firstEmpty)); });
+    if (!canRegister) return;
+    lines[*firstEmpty]->Find<AnimatedButton>("RegisterOrb")->SetOnClick(this, [=, this] {
+      OpenScreen(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(*firstEmpty));
+    });
   }
 
   void RefreshSubOptionStats() {
@@ -70,12 +71,11 @@ class EquipmentStatTab : public EquipmentTab {
   void RefreshSpecialOptions() {
     OptionRows rows = GetElementRows(Item());
     std::ranges::move(GetWeaponRows(Item()), std::back_inserter(rows));
-    std::vector<Node*> lines = specialOptions->Show(rows);
     const ResourceItem* weapon = GetWeaponOfSkill(Item().option().weapon_replace_skill_data_id());
+    if (weapon) rows.back().button = "InfoButton";
+    std::vector<Node*> lines = specialOptions->Show(rows);
     if (!weapon) return;
-    auto btInfo = lines.back()->Find<AnimatedButton>("InfoButton");
-    btInfo->node->SetActive(true);
-    btInfo->SetOnClick(this, [weapon] {
+    lines.back()->Find<AnimatedButton>("InfoButton")->SetOnClick(this, [weapon] {
       if (weapon->specialDescs.empty()) return void(Popup_ItemTooltip::Show(weapon->id));
       const DescGroup& special = weapon->specialDescs[0];
       const int level = MyPlayer::Get()->GetOrCreateItem(weapon->id)->level();

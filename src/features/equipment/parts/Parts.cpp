@@ -91,7 +91,8 @@ std::vector<Node*> OptionList::Show(const OptionRows& rows) {
     lines[i]->Find<Image>("Icon")->SetPicture(rows[i].icon);
     lines[i]->Find("Icon")->touchable = false;
     lines[i]->Find("Locked")->SetActive(rows[i].isLocked);
-    for (auto button : {"InfoButton", "RegisterOrb"}) lines[i]->Find(button)->SetActive(false);
+    for (std::string_view button : {"InfoButton", "RegisterOrb"})
+      lines[i]->Find(button)->SetActive(button == rows[i].button);
   }
   return lines;
 }

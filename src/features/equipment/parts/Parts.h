@@ -57,7 +57,8 @@ class BusyOverlay : public Component {
 struct OptionRow {
   std::string text;
   const Picture* icon = nullptr;
-  bool isLocked = false;  // a place that is still free
+  bool isLocked = false;         // a place that is still free
+  std::string_view button = {};  // which one it has
 };
 using OptionRows = std::vector<OptionRow>;
 

@@ -56,13 +56,14 @@ class Popup_Mission : public UIPopup {
 
   void Refresh() override {
     shownID = 0;
-    for (Node* part : {panelEmpty.Get(), panelCooldown.Get(), goSelector.Get(), txtResetTime->node})
-      part->SetActive(false);
+    hasPages = false;
+    for (Node* part : {panelEmpty.Get(), panelCooldown.Get(), txtResetTime->node}) part->SetActive(false);
     const auto selected = tab->Value<MissionTab>();
     if (selected == MissionTab::DASHBOARD) dashboard->Refresh();
     if (selected == MissionTab::SPECIAL || selected == MissionTab::DAILY)
       RefreshMission(selected == MissionTab::SPECIAL);
     if (selected == MissionTab::PROMOTE) RefreshPromote();
+    goSelector->SetActive(hasPages);
     card->node->SetActive(shownID != 0);
     RefreshButtons();
     guide->Show(int(selected), MissionGradeOf(*MyPlayer::Get()), GuideState());
@@ -98,7 +99,7 @@ class Popup_Mission : public UIPopup {
     shownID = mission.id;
     checkedMissions.Add(mission.id);
     card->Show(mission);
-    goSelector->SetActive(count > 1 && !isLockedOn);
+    hasPages = count > 1 && !isLockedOn;
     txtPage->SetText(Utility::SFormat("{0}/{1}", selection.index + 1, count));
     if (isSpecial) return;
     const ServerMoment limitEnd = GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT);
@@ -201,7 +202,8 @@ class Popup_Mission : public UIPopup {
   Ref<AnimatedButton> btChange, btGiveUp, btGo, btJoinMap, btAccept, btComplete;
 
   Selection special, daily;
-  int shownID = 0;       // the mission that the buttons are about
-  int joinMapAchID = 0;  // a started one, whose map is joined once the field knows of it
+  int shownID = 0;        // the mission that the buttons are about
+  bool hasPages = false;  // others beside it
+  int joinMapAchID = 0;   // a started one, whose map is joined once the field knows of it
 };
 REGISTER(Popup_Mission)
