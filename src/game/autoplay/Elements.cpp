@@ -57,6 +57,7 @@ size_t CountBefore(const Node& first) {
   const auto* list = content ? content->GetInParents<UITableView>() : nullptr;
   if (!list || !list->vertical || list->content.Get() != content) return 0;
   const float above = content->GlobalRect().Max().y - first.GlobalRect().Max().y, scale = first.GlobalMatrix().up.y;
+  if (scale == 0) return 0;  // it is about to appear
   const float line = first.Height() + list->gap.y;
   return size_t(std::max(std::round((above / scale - float(list->paddingTop)) / line), 0.0f)) * size_t(list->columns);
 }
