@@ -156,6 +156,16 @@ TEST(Screens, AnAnswerIsNoTapOnWhoStandsBehindTheQuestion) {
   }
 }
 
+TEST(Screens, GrowthSaysBesideTheNamesWhatIsMissing) {
+  for (const char* player : {"new", "beginner"}) {
+    Session game({.as = player});
+    OpenLink("Popup_Stats");
+    TapOn("Popup_Stats/ChangeStat");
+    Pass(0.7);
+    EXPECT_EQ(LayoutFaults(), std::vector<std::string>()) << player;
+  }
+}
+
 TEST(Screens, NoticesThatComeAtOnceCanAllBeRead) {
   Session game;
   for (auto [width, height] : {std::pair{720, 1280}, {1280, 720}}) {
