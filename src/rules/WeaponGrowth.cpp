@@ -19,16 +19,6 @@ using Ultimate = network::TItemUltimateShurikenOption;
 
 constexpr const char* noCopies = "Popup_WeaponInfo_NoCopies";
 
-int64_t& ItemAmounts::operator[](int dataID) {
-  auto found = std::ranges::find(*this, dataID, &value_type::first);
-  return found == end() ? emplace_back(dataID, 0).second : found->second;
-}
-
-int64_t ItemAmounts::CountOf(int dataID) const {
-  auto found = std::ranges::find(*this, dataID, &value_type::first);
-  return found == end() ? 0 : found->second;
-}
-
 std::vector<const ResourceItem*> GetVisibleWeapons(int fromGrade, int toGrade) {
   std::vector<const ResourceItem*> weapons;
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::WEAPON)) {
@@ -108,7 +98,7 @@ ItemAmounts GetUsedMaterials(const TItem& weapon, int step) {
   ItemAmounts used;
   if (step < 1 || step > CountAwakenings(weapon)) return used;
   for (const TItem& material : weapon.option().shuriken_option().awaken_options(step - 1).material_items()) {
-    used[material.data_id()] += material.count();
+    used.Of(material.data_id()) += material.count();
   }
   return used;
 }
@@ -174,10 +164,10 @@ AwakenBonuses GetAwakenBonuses(const TItem& weapon) {
 void AddAwakenReturns(ItemAmounts& returns, const TItem& weapon, const ResourceItem& row) {
   if (CountAwakenings(weapon) == 0) return;
   for (int step = 1; step <= CountAwakenings(weapon); step++) {
-    for (auto [dataID, count] : GetUsedMaterials(weapon, step)) returns[dataID] += count;
+    for (auto [dataID, count] : GetUsedMaterials(weapon, step)) returns.Of(dataID) += count;
   }
   for (int level = 1; level < std::min(weapon.option().ultimate_shuriken_option().level(), mostLevels); level++) {
-    returns[row.levelUpUltimateItemID.Get(level)] += row.levelUpUltimateCount.Get(level);
+    returns.Of(row.levelUpUltimateItemID.Get(level)) += row.levelUpUltimateCount.Get(level);
   }
 }
 
@@ -188,7 +178,7 @@ ItemAmounts GetResetReturns(const ResourceItem& utility, const std::function<con
     copies += recordOf(row->id).count() + CopiesUpTo(recordOf(row->id).level(), *row);
   }
   ItemAmounts returns;
-  for (const AddItem& line : utility.addItems.Values()) returns[line.id] += line.count * copies;
+  for (const AddItem& line : utility.addItems.Values()) returns.Of(line.id) += line.count * copies;
   for (const ResourceItem* row : weapons) AddAwakenReturns(returns, recordOf(row->id), *row);
   return returns;
 }

@@ -2,22 +2,16 @@
 // How a weapon grows: levels, awakenings and option points. Screens and servers go by the same rules.
 #include <cstdint>
 #include <functional>
-#include <utility>
 #include <vector>
 
 #include "net/messages/Names.h"
 #include "rules/Bill.h"
+#include "rules/ItemAmounts.h"
 
 class Owner;
 struct ResourceItem;
 
 constexpr int weaponSlotCount = 5, decomposeGrade = 6, awakenGrade = 7;
-
-// Data ids and how many of each, in the order in which they were first met.
-struct ItemAmounts : std::vector<std::pair<int, int64_t>> {
-  int64_t& operator[](int dataID);  // a new one begins at 0
-  int64_t CountOf(int dataID) const;
-};
 
 std::vector<const ResourceItem*> GetVisibleWeapons(int fromGrade, int toGrade);  // in the order of the table
 

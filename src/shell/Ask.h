@@ -27,6 +27,8 @@
 
 struct ResourceAchievement;
 
+constexpr bool WithLoading = true;  // for functions that take it by position
+
 struct AskOptions {                   // those of its RequestKind come on top
   std::function<void()> failed = {};  // it was refused or lost
   std::function<void()> lost = {};    // no reply has come; without it `failed` hears of that too

@@ -13,9 +13,10 @@
 
 namespace Utility {
 
-std::vector<RecycledChild> GetRecycleChildren(Node* cell, int count, Node* emptyCell, bool useTemplateCell) {
+std::vector<RecycledChild> GetRecycleChildren(Node* cell, int count, RecycleOptions options) {
   constexpr int most = 2000;  // what can be more is in a Table
   if (count > most) throw std::length_error(std::to_string(count) + " cells like " + cell->name);
+  auto [emptyCell, useTemplateCell] = options;
   Node* parent = cell->Parent();
   std::vector<Node*> cells;
   if (useTemplateCell) cells.push_back(cell);

@@ -17,8 +17,7 @@ struct Picture;
 namespace Utility {
 
 // As many cells as `count` in the template's parent: those that were made before, then new copies of the template. What
-// is left of them is hidden. Children that float, such as a heading, are no cells. `emptyCell` shows when there are
-// none; with `useTemplateCell` the template itself is the first one.
+// is left of them is hidden. Children that float, such as a heading, are no cells.
 //   for (auto [go, index] : Utility::GetRecycleChildren(objReward, count)) ...
 struct RecycledChild {
   Node* go;
@@ -27,8 +26,11 @@ struct RecycledChild {
   bool operator==(const RecycledChild&) const = default;
   Node* operator->() const { return go; }
 };
-std::vector<RecycledChild> GetRecycleChildren(Node* cell, int count, Node* emptyCell = nullptr,
-                                              bool useTemplateCell = false);
+struct RecycleOptions {
+  Node* emptyCell = nullptr;     // shows when there are none
+  bool useTemplateCell = false;  // the template itself is the first one
+};
+std::vector<RecycledChild> GetRecycleChildren(Node* cell, int count, RecycleOptions options = {});
 
 // The same with one cell for each element:
 //   for (auto& [go, index, reward] : Utility::GetRecycleChildren(objReward, rewards)) ...
@@ -39,18 +41,17 @@ struct RecycledCell {
   T element;
 };
 template <std::ranges::input_range Elements>
-auto GetRecycleChildren(Node* cell, const Elements& elements, Node* emptyCell = nullptr, bool useTemplateCell = false) {
+auto GetRecycleChildren(Node* cell, const Elements& elements, RecycleOptions options = {}) {
   std::vector<RecycledCell<std::ranges::range_value_t<const Elements>>> filled;
   for (const auto& element : elements) filled.push_back({nullptr, int(filled.size()), element});
-  const auto cells = GetRecycleChildren(cell, int(filled.size()), emptyCell, useTemplateCell);
+  const auto cells = GetRecycleChildren(cell, int(filled.size()), options);
   for (auto& one : filled) one.go = cells[size_t(one.index)];
   return filled;
 }
 
 // Both with the node of a component
-auto GetRecycleChildren(const Component& cell, const auto& countOrElements, Node* emptyCell = nullptr,
-                        bool useTemplateCell = false) {
-  return GetRecycleChildren(cell.node, countOrElements, emptyCell, useTemplateCell);
+auto GetRecycleChildren(const Component& cell, const auto& countOrElements, RecycleOptions options = {}) {
+  return GetRecycleChildren(cell.node, countOrElements, options);
 }
 
 // Leaves hidden children, such as templates, unless told otherwise.

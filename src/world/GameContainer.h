@@ -53,6 +53,12 @@ struct CameraMove {
   Ease ease = Ease::Linear;
 };
 
+struct SceneMask {  // dark and light again, or only one of the two: see Popup_Mask
+  float fadeOutDuration = 0, fadeInDuration = 0, duration = 0;
+  bool waitForCompletion = true;
+  Popup_Mask::FadeType fadeType = Popup_Mask::FadeType::Both;
+};
+
 class GameContainer : public EventBehaviour {
   FIELDS(EventBehaviour, camera, dpadController, goAutoModeIndicator, goAutoModeAutoDistance, goBlockAutoMode,
          rectRadar, prefabRadarTarget)
@@ -94,17 +100,15 @@ class GameContainer : public EventBehaviour {
   void ResetCameraTarget(bool noTarget = false);  // back to the player's unit, or to nobody
 
   // --- Scripted scenes and what they are made of, also for others who direct one. Each part ends when it is over or,
-  // without `waitForCompletion`, at once. An Ease follows where the move is to be smooth.
+  // without `waitForCompletion`, at once.
   void RunScene(const MapScene& scene);
   Routine MoveCamera(Vec2 position, CameraMove move);
-  Routine MoveCameraToPlayer(float duration, bool waitForCompletion, Ease ease = Ease::Linear);
-  Routine ZoomCamera(float halfHeight, float duration, bool waitForCompletion, Ease ease = Ease::Linear);
+  Routine MoveCameraToPlayer(CameraMove move);
+  Routine ZoomCamera(float halfHeight, CameraMove move);
   Routine MovePlayer(Vec2 position, float duration, Core::Direction lookAtEnd);
   void MovePlayer(Vec2 way);             // from where the unit stands, one world unit a second
   Routine Restrict(SceneLimits limits);  // until the next one: Restrict({}) frees the player
-  // Dark and light again, or only one of the two: see Popup_Mask
-  Routine Mask(float fadeOutDuration, float fadeInDuration, float duration, bool waitForCompletion,
-               Popup_Mask::FadeType fadeType = Popup_Mask::FadeType::Both);
+  Routine Mask(SceneMask mask);
 
   // --- Drops
   DropItem* GetDropItemByID(int64_t id) const;

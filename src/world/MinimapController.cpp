@@ -73,8 +73,7 @@ void MinimapController::InitMinimap(const ResourceMap& map) {
                int(map.id));
       continue;
     }
-    InstantiateMarker(ofTags[int(one.minimapObjectTag)]).position =
-        AdjustedPosition(one.target->GlobalPosition(), false);
+    InstantiateMarker(ofTags[int(one.minimapObjectTag)]).position = AdjustedPosition(one.target->GlobalPosition());
   }
 }
 
@@ -92,7 +91,7 @@ void MinimapController::UpdateMinimap() {
   const MapRoot2& root = *field->mapRoot;
   const Vec2 picture = (root.paddedMax - root.paddedMin) * Ratio(float(root.minimapMagnifier), mapSizeFitter);
   const Vec2 followed = field->camera->target->GlobalPosition();
-  middle = Scroll(AdjustedPosition(followed, false), picture, node->LaidRect().Size());
+  middle = Scroll(AdjustedPosition(followed), picture, node->LaidRect().Size());
   for (MovableUnit* unit : field->Units()) Show(*unit, followed);
 }
 
@@ -150,7 +149,7 @@ Vec2 MinimapController::AdjustedPosition(Vec2 place, bool clamped) const {
 }
 
 bool MinimapController::IsOutsideMap(Vec2 place) const {
-  return Distance(AdjustedPosition(place, true), AdjustedPosition(place, false)) >= 1e-5f;
+  return Distance(AdjustedPosition(place, true), AdjustedPosition(place)) >= 1e-5f;
 }
 
 // --- how they look
@@ -162,8 +161,7 @@ void MinimapController::DrawGround(Painter& painter, Color color) const {
   if (!map || !field || !field->mapRoot) return;
   const MapRoot2& root = *field->mapRoot;
   if (const Picture* picture = map->minimapTexture.Get()) {
-    const Vec2 min = InWindow(AdjustedPosition(root.paddedMin, false)),
-               max = InWindow(AdjustedPosition(root.paddedMax, false));
+    const Vec2 min = InWindow(AdjustedPosition(root.paddedMin)), max = InWindow(AdjustedPosition(root.paddedMax));
     DrawPicture(painter, *picture, Rect::Between(min, max), {.color = color});
   }
   const Rect window = node->LaidRect();
@@ -184,7 +182,7 @@ void MinimapController::Draw(Painter& painter) {
   const MyPlayerUnit* me = MyPlayerUnit::Get();
   const Node* followed = field->camera->target.Get();
   if (!me) return;
-  const Vec2 at = InWindow(AdjustedPosition(followed ? followed->GlobalPosition() : me->position, false)),
+  const Vec2 at = InWindow(AdjustedPosition(followed ? followed->GlobalPosition() : me->position)),
              ahead = me->Direction().Normalized();
   DrawArrow(painter, at, ahead, 15, ink);
   DrawArrow(painter, at, ahead, 10.5f, Color());

@@ -44,7 +44,7 @@ class MinimapController : public Drawable {
   void UpdateMinimap();                                       // to where everybody is now
 
   // From the middle of the map's picture; `clamped` to what the window shows of it.
-  Vec2 AdjustedPosition(Vec2 place, bool clamped) const;
+  Vec2 AdjustedPosition(Vec2 place, bool clamped = false) const;
   bool IsOutsideMap(Vec2 place) const;  // the window
 
   MinimapMarker& InstantiateMarker(MinimapMark sprite);  // on the picture of the map

@@ -222,7 +222,7 @@ void Room::HandleStateChanged(int newState) {
 
 void Room::PlayMusic(const ResourceMap& map) {
   bool isPlaying = current && current->state == RoomState::PLAYING;
-  ::PlayMusic(isPlaying && !map.playingBgm.empty() ? map.playingBgm : map.bgm, true);
+  ::PlayMusic(isPlaying && !map.playingBgm.empty() ? map.playingBgm : map.bgm, StopIfNameEmpty);
 }
 
 void Room::EndRun() {
@@ -234,7 +234,7 @@ void Room::EndRun() {
     if (Ref<UIPopup> unread = GameManager::Get().GetPopup(result)) unread->Hide();
     GameManager::Get().ShowPopup(result);
   }
-  ::PlayMusic("", true);
+  ::PlayMusic("", StopIfNameEmpty);
   using Constants::Key::PLAY_COUNTER;
   Preferences().SetInt(PLAY_COUNTER, Preferences().GetInt(PLAY_COUNTER, 0) + 1);
   Preferences().Flush();

@@ -113,7 +113,7 @@ Routine GameContainer::RunAction(const MapScene::Action& action) {
       break;
     case MapActionType::Mask: {
       auto& [fadeOutDuration, fadeInDuration, duration, waitForCompletion] = *action.mask;
-      co_await Mask(fadeOutDuration, fadeInDuration, duration, waitForCompletion);
+      co_await Mask({fadeOutDuration, fadeInDuration, duration, waitForCompletion});
       break;
     }
     case MapActionType::Result: {
@@ -128,7 +128,7 @@ Routine GameContainer::RunAction(const MapScene::Action& action) {
 
 Routine GameContainer::MoveCamera(Vec2 position, CameraMove how) {
   if (how.reset) {
-    co_await MoveCameraToPlayer(how.duration, how.waitForCompletion, how.ease);
+    co_await MoveCameraToPlayer(how);
     co_return;
   }
   ResetCameraTarget(true);
@@ -136,20 +136,20 @@ Routine GameContainer::MoveCamera(Vec2 position, CameraMove how) {
   if (how.waitForCompletion) co_await move;
 }
 
-Routine GameContainer::MoveCameraToPlayer(float duration, bool waitForCompletion, Ease ease) {
-  if (MyPlayerUnit* me = duration > 0 ? MyPlayerUnit::Get() : nullptr) {
-    Tween move = camera->MoveTo(me->position, duration).SetEase(ease);
-    if (waitForCompletion) co_await move;
+Routine GameContainer::MoveCameraToPlayer(CameraMove how) {
+  if (MyPlayerUnit* me = how.duration > 0 ? MyPlayerUnit::Get() : nullptr) {
+    Tween move = camera->MoveTo(me->position, how.duration).SetEase(how.ease);
+    if (how.waitForCompletion) co_await move;
   }
   ResetCameraTarget();
 }
 
-Routine GameContainer::ZoomCamera(float halfHeight, float duration, bool waitForCompletion, Ease ease) {
+Routine GameContainer::ZoomCamera(float halfHeight, CameraMove how) {
   if (halfHeight > 0) {
-    Tween zoom = camera->ZoomTo(halfHeight, duration).SetEase(ease);
-    if (duration <= 0) zoom.Finish();  // so that the next one starts from there
+    Tween zoom = camera->ZoomTo(halfHeight, how.duration).SetEase(how.ease);
+    if (how.duration <= 0) zoom.Finish();  // so that the next one starts from there
   }
-  if (waitForCompletion) co_await Seconds(duration);
+  if (how.waitForCompletion) co_await Seconds(how.duration);
 }
 
 Routine GameContainer::MovePlayer(Vec2 position, float duration, Core::Direction lookAtEnd) {
@@ -187,9 +187,8 @@ Routine GameContainer::Restrict(SceneLimits limits) {
   co_await Frames(1);
 }
 
-Routine GameContainer::Mask(float fadeOutDuration, float fadeInDuration, float duration, bool waitForCompletion,
-                            Popup_Mask::FadeType fadeType) {
-  RoutineHandle fade =
-      GameManager::Get().ShowPopup<Popup_Mask>()->Initialize(fadeOutDuration, fadeInDuration, duration, fadeType);
-  if (waitForCompletion) co_await Until{[fade] { return !fade.IsRunning(); }};
+Routine GameContainer::Mask(SceneMask mask) {
+  RoutineHandle fade = GameManager::Get().ShowPopup<Popup_Mask>()->Initialize(mask.fadeOutDuration, mask.fadeInDuration,
+                                                                              mask.duration, mask.fadeType);
+  if (mask.waitForCompletion) co_await Until{[fade] { return !fade.IsRunning(); }};
 }

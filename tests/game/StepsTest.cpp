@@ -1,6 +1,8 @@
 // What all roads and tests of features rely on.
 #include <gmock/gmock.h>
 
+#include <csignal>
+
 #include "core/Clock.h"
 #include "core/ItemIDs.h"
 #include "engine/base/Log.h"
@@ -57,6 +59,12 @@ TEST(Steps, ACopyGoesOnWhileTheServersSave) {
     EXPECT_THAT(InACopy(60, [] { return std::vector{std::to_string(TheServers().accounts.SaveNow())}; }),
                 testing::ElementsAre("1"));
   }
+}
+
+TEST(Steps, ACopyThatCrashesIsNoSuccess) {
+  Session game;
+  auto crash = [] { return std::vector{std::to_string(raise(SIGKILL))}; };
+  EXPECT_THAT(InACopy(60, crash), testing::ElementsAre(testing::StartsWith("failed: ")));
 }
 
 TEST(Steps, TheDateIsSetAndSkipped) {

@@ -17,7 +17,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-TEST(Pack, MakesAgainOnlyWhatChanged) {
+TEST(Pack, MakesAgainOnlyWhatChangedOrIsDamaged) {
   std::string name = testing::TempDir() + "packXXXXXX";
   std::filesystem::path folder = mkdtemp(name.data());
   std::string made;
@@ -38,6 +38,8 @@ TEST(Pack, MakesAgainOnlyWhatChanged) {
   std::filesystem::remove(folder / "content/c");
   EXPECT_EQ(pack({{"b", "2"}, {"c", "1"}}), "c");
   EXPECT_FALSE(std::filesystem::exists(folder / "content/a"));
+  std::filesystem::resize_file(folder / "content/b", 0);  // as after a power cut
+  EXPECT_EQ(pack({{"b", "2"}, {"c", "1"}}), "b");
   std::filesystem::remove_all(folder);
 }
 

@@ -345,13 +345,13 @@ TEST_F(ListsTest, CellsAreKeptForTheNextTime) {
   Node* empty = box->Add("empty");
   heading->SetLayoutShare({.ignored = true});
   auto active = [&] { return std::ranges::count_if(box->Children(), &Node::IsActive); };
-  auto cells = Utility::GetRecycleChildren(cell, 5, empty);
+  auto cells = Utility::GetRecycleChildren(cell, 5, {empty});
   EXPECT_EQ(active(), 5 + 1);
-  EXPECT_EQ(Utility::GetRecycleChildren(cell, 3, empty), std::vector(cells.begin(), cells.begin() + 3));
+  EXPECT_EQ(Utility::GetRecycleChildren(cell, 3, {empty}), std::vector(cells.begin(), cells.begin() + 3));
   EXPECT_EQ(active(), 3 + 1);
-  EXPECT_EQ(Utility::GetRecycleChildren(cell, 6, empty, true)[0], cell);
+  EXPECT_EQ(Utility::GetRecycleChildren(cell, 6, {empty, true})[0], cell);
   EXPECT_EQ(box->Children().size(), 3u + 5);
-  Utility::GetRecycleChildren(cell, 0, empty);
+  Utility::GetRecycleChildren(cell, 0, {empty});
   EXPECT_TRUE(empty->IsActive());
   EXPECT_EQ(active(), 2);
 }

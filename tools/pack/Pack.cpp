@@ -54,10 +54,13 @@ void Target::Make(const std::string& file, const std::string& inputs, const std:
     if (!named.insert(file).second) throw std::runtime_error(file + " is made twice");
   }
   fs::path path = fs::path(folder) / file, note = fs::path(notes) / file;
-  std::string madeFrom = fmt::format("{:016x}", std::hash<std::string>()(inputs));
-  if (fs::exists(path) && ReadFile(note) == madeFrom) return;
+  auto mark = [&, sum = std::hash<std::string>()(inputs)] {
+    std::error_code isMissing;
+    return fmt::format("{:016x} {}", sum, fs::file_size(path, isMissing));  // that it is whole, too
+  };
+  if (ReadFile(note) == mark()) return;
   Write(path, make());
-  Write(note, madeFrom);
+  Write(note, mark());
   fmt::print("{}\n", path.native());
 }
 

@@ -82,7 +82,7 @@ class Gym final : public RoomRun {
     }
   }
 
-  std::vector<Slot> slots{3};
+  std::array<Slot, 3> slots;
   bool isImmortal = false, regeneratesMana = false;
 };
 

@@ -27,11 +27,11 @@ struct Lines {
 };
 std::map<std::string, Lines> lines;
 
+std::string KeyOf(const std::string& kind, int number) { return fmt::format("Resident_{}_{}", kind, number); }
+
 int CountLines(const std::string& kind) {
   int count = 0;
-  for (std::string key; key = "Resident_" + kind + "_" + std::to_string(count + 1), WordsFor(nullptr, key) != key;) {
-    count++;
-  }
+  while (WordsFor(nullptr, KeyOf(kind, count + 1)) != KeyOf(kind, count + 1)) count++;
   return count;
 }
 
@@ -47,7 +47,7 @@ std::string NextLine(const std::string& kind, SeededRandom& luck) {
   if (unsaid.empty()) return "";
   last = unsaid.back();
   unsaid.pop_back();
-  return "Resident_" + kind + "_" + std::to_string(last);
+  return KeyOf(kind, last);
 }
 
 Resident* NearestTo(const EdgePlayer& player) {

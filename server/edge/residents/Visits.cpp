@@ -263,7 +263,7 @@ int Visits::CountWanted(const LocalServers& servers) const {
 void Visits::Receive(EdgePlayer& player) {
   if (!player.IsPlayed() || player.servers.options.residentsOut == 0) return;
   const int wanted = room.run->locals->all.empty() ? CountWanted(player.servers) : 0;
-  for (int i = 0; i < wanted; i++) Invite(player.servers, player.unit->position, true);
+  for (int i = 0; i < wanted; i++) Invite(player.servers, player.unit->position);
   if (!std::exchange(isOn, true)) SeeToThem(player.servers);
 }
 
@@ -274,14 +274,14 @@ void Visits::SeeToThem(LocalServers& servers) {
   const int wanted = CountWanted(servers);
   room.run->locals->Reduce(std::max(wanted, room.run->locals->CountAsked()));
   if (std::ssize(residents) >= wanted) nextAt = room.time + GetRandomRange(room.luck, shortest, longest);
-  if (room.time >= nextAt) Invite(servers, room.place.entrance, false);
+  if (room.time >= nextAt) Invite(servers);
   TalkNowAndThen(room);
   isOn = std::ranges::any_of(room.run->participants, &Participant::IsPlayed);
   if (isOn) room.After(1, [this, &servers] { SeeToThem(servers); });
 }
 
-// On a field somebody who hunts there, in town anybody
-void Visits::Invite(LocalServers& servers, Vec2 place, bool wasThere) {
+// On a field somebody who hunts there, in town anybody: through the entrance, or as if already `beside` a player.
+void Visits::Invite(LocalServers& servers, std::optional<Vec2> beside) {
   constexpr size_t fitting = 6;
   constexpr int above = 4;  // levels: who hunts at the edge of what he can do falls all the time
   const ResourceMap& map = MapOf(room);
@@ -290,7 +290,8 @@ void Visits::Invite(LocalServers& servers, Vec2 place, bool wasThere) {
   if (free.empty()) return;
   Account& one = *free[size_t(room.luck.Next(int32_t(free.size())))];
   const float near = map.IsHuntable() ? 8 : 3.5f, far = map.IsHuntable() ? 12 : 9;
-  if (wasThere) place = IsPond(room) ? SpotAtWater(room) : SpotAround(room, place, near, far);
+  Vec2 place = room.place.entrance;
+  if (beside) place = IsPond(room) ? SpotAtWater(room) : SpotAround(room, *beside, near, far);
   room.run->locals->Receive(servers, one, place);
 }
 

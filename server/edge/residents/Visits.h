@@ -12,7 +12,7 @@ class Visits {
  private:
   void SeeToThem(LocalServers& servers);
   int CountWanted(const LocalServers& servers) const;
-  void Invite(LocalServers& servers, Vec2 place, bool wasThere);
+  void Invite(LocalServers& servers, std::optional<Vec2> beside = {});
 
   EdgeRoom& room;
   bool isOn = false;

@@ -35,7 +35,7 @@ AwakenItem::Result Awaken(WorldPlayer& player, const AwakenItem& request) {
   const int step = request.awaken_level();
   ItemAmounts materials;
   for (const TItem& material : request.selected_material_items()) {
-    int64_t& count = materials[material.data_id()];
+    int64_t& count = materials.Of(material.data_id());
     count += material.count();
     if (material.count() < 1 || count > mostAtOnce) throw Refusal{StatusCode::BAD_REQUEST};
   }

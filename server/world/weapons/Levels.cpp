@@ -68,7 +68,7 @@ void Promote(Account& account, const ResourceItem& row, int times, UpgradeItem::
   if (better.empty()) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
   Pay(account, {{row.id, row.upgradeCount}}, times);
   ItemAmounts drawn;
-  while (times-- > 0) drawn[better[size_t(Dice::Between(0, int(better.size()) - 1))]->id]++;
+  while (times-- > 0) drawn.Of(better[size_t(Dice::Between(0, int(better.size()) - 1))]->id)++;
   for (auto [dataID, count] : drawn) result.mutable_add_items()->MergeFrom(Give(account, dataID, count));
 }
 
@@ -78,7 +78,7 @@ void PromoteAll(Account& account, int maxGrade, UpgradeItem::Result& result) {
   auto rows = GetVisibleWeapons(0, highest);
   std::ranges::stable_sort(rows, {}, &ResourceItem::grade);
   ItemAmounts before;
-  for (const ResourceItem* row : rows) before[row->id] = CountOf(account, row->id);
+  for (const ResourceItem* row : rows) before.Of(row->id) = CountOf(account, row->id);
   for (const ResourceItem* row : rows) {
     const TItem* weapon = account.FindItemByDataID(row->id);
     const bool may = row->grade < highest && weapon && MayPromote(account, *weapon);

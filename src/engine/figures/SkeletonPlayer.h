@@ -35,6 +35,8 @@ class SkeletonPlayer : public Drawable {
   bool Play(int track, std::string_view motion, bool loops = false, float speed = 1);
   // Plays it `delay` seconds after the one before it has begun; 0: when that has ended (a loop: its round).
   bool Queue(int track, std::string_view motion, bool loops = false, float delay = 0, float speed = 1);
+  bool Loop(std::string_view motion) { return Play(0, motion, true); }       // at once,
+  bool ThenLoop(std::string_view motion) { return Queue(0, motion, true); }  // or after what plays
   // The track gives the body back to the lower ones.
   void BlendOut(int track, std::optional<float> seconds = {});
   void QueueBlendOut(int track, float delay = 0, std::optional<float> seconds = {});

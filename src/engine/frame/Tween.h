@@ -21,9 +21,10 @@ class Tween {
   Tween& SetEase(std::function<float(float)> curve);  // from 0..1 to the share of the way
   Tween& SetDelay(float seconds);
   Tween& SetLoops(int count, bool backAndForth = false);  // -1: without end
-  Tween& SetRealTime();                                   // runs on when game time stands still
-  Tween& From(Vec2 start);                                // else it starts at what the value is when the delay is over
-  Tween& Then(std::function<void()> call);                // on completion only
+  Tween& BackAndForth(int count = -1) { return SetLoops(count, true); }
+  Tween& SetRealTime();                     // runs on when game time stands still
+  Tween& From(Vec2 start);                  // else it starts at what the value is when the delay is over
+  Tween& Then(std::function<void()> call);  // on completion only
 
   bool IsRunning() const;
   void Stop() { End(false); }

@@ -62,7 +62,7 @@ void TakeClan(const network::GetClan::Result& result) {
 template <class Request>
 void ChangeAndReload(const Request& request, OwnedCall<> done) {
   Load(nullptr, request, [done](auto&) {
-    Clan::GetClan({}, true);
+    Clan::GetClan({}, WithLoading);
     done();
   });
 }

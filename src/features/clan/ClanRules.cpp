@@ -107,13 +107,13 @@ Members SortMembers(const network::TClan& clan, MemberSortType type) {
       return int64_t(one->public_().level()) + one->public_().world_level() + one->public_().realm_level();
     });
   }
-  SortBy(members, true, [](auto* one) { return one->clan().role(); });
+  std::ranges::stable_sort(members, std::greater(), [](auto* one) { return one->clan().role(); });
   return members;
 }
 
 Members RankMembers(const network::TClan& clan, const std::function<int64_t(const network::TPlayer&)>& scoreOf) {
   Members members = AllOf(clan);
-  SortBy(members, true, [&](auto* one) { return std::pair(scoreOf(*one), one->id()); });
+  std::ranges::stable_sort(members, std::greater(), [&](auto* one) { return std::pair(scoreOf(*one), one->id()); });
   return members;
 }
 
@@ -164,8 +164,8 @@ std::map<int, ItemRows> GetClanOffers(int clanLevel) {
     }
   }
   for (auto& [material, offers] : byMaterial) {
-    SortBy(offers, false,
-           [=](auto* one) { return std::pair(std::max<int>(one->minClanLevel, clanLevel), one->order); });
+    std::ranges::stable_sort(
+        offers, {}, [=](auto* one) { return std::pair(std::max<int>(one->minClanLevel, clanLevel), one->order); });
   }
   return byMaterial;
 }
@@ -187,7 +187,7 @@ MapRows GetConquestChain(const ResourceMap& root) {
       if (child != &root) chain.push_back(child);
     }
   }
-  SortBy(chain, false, &ResourceMap::order);
+  std::ranges::stable_sort(chain, {}, &ResourceMap::order);
   return chain;
 }
 

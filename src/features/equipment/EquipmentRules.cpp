@@ -48,13 +48,9 @@ ItemList GetRepairMaterials() {
 
 // --- Taking apart
 
-Yield GetDecomposeYield(const ItemList& items) {
-  Yield yield;
-  auto add = [&](const AddItem& line) {
-    auto sum = std::ranges::find(yield, int(line.id), &Yield::value_type::first);
-    if (sum == yield.end()) sum = yield.emplace(sum, line.id, 0);
-    sum->second += line.count;
-  };
+ItemAmounts GetDecomposeYield(const ItemList& items) {
+  ItemAmounts yield;
+  auto add = [&](const AddItem& line) { yield.Of(line.id) += line.count; };
   for (const ItemPtr& item : items) {
     const ResourceItem* row = GetData(*item);
     if (!row) continue;
@@ -99,7 +95,7 @@ std::string GetDecomposeQuestion(const ItemList& items) {
   for (const ItemPtr& item : items) top = std::max(top, GradeOf(*item));
   std::string text = L("Popup_DecomposeEquipment_DecomposeConfirm", items.size()) + "\n";
   if (top >= preciousGrade)
-    text += L("Popup_DecomposeEquipment_DecomposeAlert", Utility::ToGradeText(top, false)) + "\n";
+    text += L("Popup_DecomposeEquipment_DecomposeAlert", Utility::ToGradeText(top, WithoutColor)) + "\n";
   if (std::ranges::any_of(items, [](const ItemPtr& item) { return IsOrbRegistered(*item); })) {
     text += L("Popup_DecomposeEquipment_DecomposeAlert_Orb") + "\n";
   }

@@ -1,6 +1,7 @@
 #pragma once
 // Wearing, mending, taking apart and handing down equipment, and the tamas in it.
 
+#include "rules/ItemAmounts.h"
 #include "shell/items/ItemOptions.h"
 #include "shell/items/ItemRules.h"
 
@@ -13,8 +14,7 @@ ItemList GetRepairMaterials();  // those that the player has had, in the order i
 
 // --- Taking apart
 ENUM(DecomposeType, EQUIPMENT, TAMA)
-using Yield = std::vector<std::pair<int, int64_t>>;  // data id and count, in the order in which they were first met
-Yield GetDecomposeYield(const ItemList& items);
+ItemAmounts GetDecomposeYield(const ItemList& items);
 ItemList PickForDecomposition(DecomposeType type, int maxGrade);  // all that is not in use, locked or better
 int GetHighestGrade(DecomposeType type);                          // of what the tables show
 std::string GetDecomposeQuestion(const ItemList& items);
@@ -32,5 +32,5 @@ struct TamaLine {
   std::string name, text;
 };
 // The main option, then the sub-options.
-std::vector<TamaLine> GetTamaLines(const network::TItem& tama, bool withNextOption);
+std::vector<TamaLine> GetTamaLines(const network::TItem& tama, bool withNextOption = false);
 int FindSmeltedLine(const network::TItem& before, const network::TItem& after);

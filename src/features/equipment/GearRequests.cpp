@@ -3,31 +3,30 @@
 #include "data/ResourceItem.h"
 #include "engine/input/ScreenChange.h"
 #include "net/messages/items.pb.h"
-#include "rules/GearUse.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 
-void RequestWear(Component* asker, const network::TItem& item, bool isPutOn, std::function<void()> done) {
+void RequestWear(Component* asker, const network::TItem& item, int gearUse, std::function<void()> done) {
   network::UseCashItem request;
   request.set_item_id(item.id());
-  request.set_param1(isPutOn ? GearUse::WEAR : GearUse::TAKE_OFF);
+  request.set_param1(gearUse);
   auto worked = [=, screen = Ref(asker->node)](auto&) {
     MeansAnother(screen);  // its button does the opposite now
-    UIPopup::PlayFX(isPutOn ? "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_01.wav"
-                            : "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_03.wav");
-    if (done) done();
+    UIPopup::PlayFX(gearUse == GearUse::WEAR ? "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_01.wav"
+                                             : "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_03.wav");
+    done();
   };
   Ask(asker, request, worked, {.renewsField = true});
 }
 
-void RequestRepair(Component* asker, const network::TItem& item, const std::vector<std::pair<int, int>>& materials,
+void RequestRepair(Component* asker, const network::TItem& item, const ItemAmounts& materials,
                    std::function<void()> done) {
   network::RepairItem request;
   request.set_item_id(item.id());
   for (auto [dataID, count] : materials) {
     network::TItem& material = *request.add_selected_material_items();
     material.set_data_id(dataID);
-    material.set_count(count);
+    material.set_count(int(count));
   }
   auto mended = [done](auto&) {
     UIPopup::PlayFX("ui_dagger_up");

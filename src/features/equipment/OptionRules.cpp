@@ -92,12 +92,12 @@ OptionText DescribeResult(const ResourceItem& row, int resultID, int level) {
       });
 }
 
-OptionText DescribeChoice(const ResourceItem& row, const OptionSlot& slot, bool isWhole) {
+OptionText DescribeChoice(const ResourceItem& row, const OptionSlot& slot, OptionStats shown) {
   if (slot.kind == OptionSlot::WEAPON_SKILL) return DescribeWeapon(slot.id);
   const WeaponOptionGroup* group = FindOptionGroup(row, slot.id, slot.kind);
   if (!group) return {L("UnitStat_Deprecated")};
   return Describe(
-      *group, isWhole ? PTRDIFF_MAX : 1, [](auto& stat) { return L(NameOf(stat.key)); },
+      *group, shown == OptionStats::All ? PTRDIFF_MAX : 1, [](auto& stat) { return L(NameOf(stat.key)); },
       [&slot](auto& stat) { return Utility::SFormat("{0}", stat.value.Get(slot.level)); });
 }
 

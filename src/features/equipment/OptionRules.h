@@ -39,8 +39,9 @@ struct OptionText {
 OptionText DescribeOption(const ResourceItem& row, const OptionSlot& slot);
 // Of a re-roll: the group of a sub-option, else of an element, else a skill.
 OptionText DescribeResult(const ResourceItem& row, int resultID, int level);
-// As it stands in the table at that level; `isWhole`: with all of its stats, else with the first.
-OptionText DescribeChoice(const ResourceItem& row, const OptionSlot& slot, bool isWhole);
+// As it stands in the table at that level.
+enum class OptionStats { First, All };
+OptionText DescribeChoice(const ResourceItem& row, const OptionSlot& slot, OptionStats shown);
 
 // --- Choosing
 std::string GetChooseChangeLeftCountString(const network::TItem& item, std::string_view countHexColor = {});

@@ -90,7 +90,7 @@ class Panel_TamaSmelt : public Component, public ITamaPanel {
     co_await Seconds(smeltResultAttractionDelay);
 
     UIPopup::PlayFX("tama_smelt_4");
-    const std::vector<TamaLine> lines = GetTamaLines(*smelted, false);
+    const std::vector<TamaLine> lines = GetTamaLines(*smelted);
     const int changed = std::min(FindSmeltedLine(*old, *smelted), int(lines.size()) - 1);
     Ref<Particles> attraction = Utility::GetClamped(psSmeltTamaAttraction, (At(lines, changed).level - 2) / 3);
     attraction->target = At(goTamaLines->Children(), changed)->Find("Icon");

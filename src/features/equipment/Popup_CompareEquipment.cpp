@@ -49,11 +49,11 @@ class Popup_CompareEquipment : public ItemScreen {
     const char* sign = difference > 0 ? "+" : difference < 0 ? "-" : "";
     txtPowerToCompare->SetText(sign + Utility::ToUnitString(std::abs(difference), 3));
     txtPowerToCompare->color = At(colorsPowerToCompare, difference < 0);
-    Pop(txtPowerToCompare->node, 1.8f, 0.4f, 0, Ease::OutBack);
+    Pop(txtPowerToCompare->node, 1.8f, 0.4f).SetEase(Ease::OutBack);
   }
 
   void OnEquip() {
-    RequestWear(this, *Item(), true, [this] { Hide(); });
+    RequestWear(this, *Item(), GearUse::WEAR, [this] { Hide(); });
   }
 
   Ref<Node> goEquipped, goToCompare;

@@ -22,7 +22,7 @@ class Popup_DecomposeEquipmentBulkSelect : public UIPopup {
                                                  : L("Popup_DecomposeEquipmentBulkSelect_Desc"));
     std::vector<CustomDropdown::Option> grades;
     for (int grade = 1; grade <= std::min(GetHighestGrade(type), lastEntry); grade++) {
-      grades.push_back({L("Popup_DecomposeEquipmentBulkSelect_Dropdown", Utility::ToGradeText(grade, false)),
+      grades.push_back({L("Popup_DecomposeEquipmentBulkSelect_Dropdown", Utility::ToGradeText(grade, WithoutColor)),
                         GlobalData::Get().GetGradeSprite(grade)});
     }
     dropdown->SetOptions(std::move(grades));
@@ -71,7 +71,7 @@ class Popup_DecomposeEquipment : public UIPopup {
       });
     });
 
-    Yield yield = GetDecomposeYield(items);
+    ItemAmounts yield = GetDecomposeYield(items);
     std::erase_if(yield, [](auto& sum) { return !ResourceItem::Get(sum.first); });
     tableResult->Initialize(this, int(yield.size()), [yield](int row, Node& line) {
       const ResourceItem& material = *ResourceItem::Get(At(yield, row).first);

@@ -40,7 +40,7 @@ class Popup_RepairEquipment : public ItemScreen {
       Cell_Item& cell = *line.Find<Cell_Item>("Material");
       cell.Refresh(ResourceItem::Get(dataID))
           .RefreshCountText(Utility::ToMoneyNum(GetItemCount(*At(owned, row))))
-          .ShowSelected(Chosen(dataID) > 0);
+          .ShowSelected(selectedMaterials.CountOf(dataID) > 0);
       line.Find<AnimatedButton>("Max")->SetOnClick(this, [this, dataID] { Choose(dataID, INT_MAX); });
       RunWhileHeld(this, *cell.bt, loop, [this, dataID] { return Count(dataID, 1); });
     });
@@ -57,25 +57,17 @@ class Popup_RepairEquipment : public ItemScreen {
     return int(std::min<int64_t>(Item()->option().durability() + AddedDurability(), Row().maxDurability));
   }
 
-  int Chosen(int dataID) const {
-    auto found = std::ranges::find(selectedMaterials, dataID, &std::pair<int, int>::first);
-    return found == selectedMaterials.end() ? 0 : found->second;
-  }
-
   void Choose(int dataID, int64_t count) {
-    count = std::min(count, MyPlayer::Get()->GetItemCount(dataID));
-    auto entry = std::ranges::find(selectedMaterials, dataID, &std::pair<int, int>::first);
-    if (entry == selectedMaterials.end()) entry = selectedMaterials.emplace(entry, dataID, 0);
-    entry->second = int(count);
-    if (entry->second < 1) selectedMaterials.erase(entry);
+    selectedMaterials.Of(dataID) = std::min(count, MyPlayer::Get()->GetItemCount(dataID));
+    std::erase_if(selectedMaterials, [](auto& chosen) { return chosen.second < 1; });
     Refresh();
   }
 
   Routine Count(int dataID, int step) {
     do {
-      Choose(dataID, int64_t(Chosen(dataID)) + step);
+      Choose(dataID, selectedMaterials.CountOf(dataID) + step);
       co_await Seconds(0.1);
-    } while (HasItem() && Chosen(dataID) > 0);
+    } while (HasItem() && selectedMaterials.CountOf(dataID) > 0);
   }
 
   void OnRepair() {
@@ -92,7 +84,7 @@ class Popup_RepairEquipment : public ItemScreen {
   Ref<Slider> sliderDurability;
   Ref<UITableView> tableSelectedMaterials, tableMaterials;
   Ref<AnimatedButton> btRepair;
-  std::vector<std::pair<int, int>> selectedMaterials;  // data id and amount, in the order in which they were chosen
+  ItemAmounts selectedMaterials;
   RoutineHandle loop;
 };
 REGISTER(Popup_RepairEquipment)

@@ -108,16 +108,13 @@ std::vector<PromotedStat> PromotedStatsOf(const ResourceItem& pet) {
 
 // --- Release
 
-std::vector<std::pair<int, int64_t>> ReleaseRewardsOf(const ItemList& pets) {
-  using Total = std::pair<int, int64_t>;
-  std::vector<Total> totals;
+ItemAmounts ReleaseRewardsOf(const ItemList& pets) {
+  ItemAmounts totals;
   for (const ItemPtr& pet : pets) {
     for (const AddItem& line : ReleaseLinesOf(*pet)) {
-      if (!ResourceItem::Get(line.id)) continue;
-      auto total = std::ranges::find(totals, int(line.id), &Total::first);
-      (total != totals.end() ? *total : totals.emplace_back(line.id, 0)).second += line.count;
+      if (ResourceItem::Get(line.id)) totals.Of(line.id) += line.count;
     }
   }
-  std::ranges::stable_sort(totals, {}, [](const Total& total) { return ResourceItem::Get(total.first)->order; });
+  std::ranges::stable_sort(totals, {}, [](auto& total) { return ResourceItem::Get(total.first)->order; });
   return totals;
 }

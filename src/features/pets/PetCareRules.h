@@ -5,6 +5,7 @@
 
 #include "data/ResourceItem.h"
 #include "features/pets/PetRules.h"
+#include "rules/ItemAmounts.h"
 
 // --- Food
 
@@ -38,4 +39,4 @@ std::vector<PromotedStat> PromotedStatsOf(const ResourceItem& pet);  // those th
 
 // --- Release
 
-std::vector<std::pair<int, int64_t>> ReleaseRewardsOf(const ItemList& pets);  // data ids and counts
+ItemAmounts ReleaseRewardsOf(const ItemList& pets);

@@ -72,7 +72,7 @@ class Popup_PromotePet : public UIPopup {
     fxExplode->Restart();
     PopUp(skeletonNext->node, 0.5f);
     co_await Seconds(0.5);
-    if (skeletonNext->skeletonGraphic->Play(0, "skill")) skeletonNext->skeletonGraphic->Queue(0, "idle", true);
+    if (skeletonNext->skeletonGraphic->Play(0, "skill")) skeletonNext->skeletonGraphic->ThenLoop("idle");
     co_await Seconds(0.3);
   }
 

@@ -41,7 +41,7 @@ class Cell_PetDispatch : public Component {
     const ResourceItem& kind = *GetData(*dispatch->pet);
     const int closeness = ShownCloseness(*dispatch->pet);
     figure->Initialize(dispatch->pet.get());
-    figure->skeletonGraphic->Play(0, isAway ? "run" : "idle", true);
+    figure->skeletonGraphic->Loop(isAway ? "run" : "idle");
     txtName->SetText(Utility::SFormat("Lv.{0} {1}", dispatch->record->level(), kind.name));
     txtMap->SetText(L("Tab_Pet_Dispatch_List_Map", dispatch->map ? std::string(map.name) : "-"));
     ShowAmounts(*closenessSlider, closeness, kind.maxCloseness);

@@ -227,6 +227,6 @@ Routine PowerSavingManager::FadeLoop() {
   while (true) {
     co_await Seconds(10);
     cgDefault->opacity = 1;
-    FadeTo(cgDefault.Get(), 0, 0.5f).SetLoops(2, true);
+    FadeTo(cgDefault.Get(), 0, 0.5f).BackAndForth(2);
   }
 }

@@ -122,7 +122,7 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   enum class Search { NONE, RUBY, AVATAR, PREMIUM, ID };
 
   // With Search::NONE the player stays on the tabs where he is.
-  void Initialize(Search search, int param1) {
+  void Initialize(Search search, int param1 = 0) {
     isListed = true;
     Catalogue fresh = Catalogue::OfNow();
     if (fresh.groups.empty()) return;
@@ -178,7 +178,7 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   }
 
   void Refresh() override {
-    if (!isListed) return Initialize(Search::NONE, 0);
+    if (!isListed) return Initialize(Search::NONE);
     if (catalogue.groups.empty()) return;
     RefreshTab();
     RefreshPage();
@@ -233,7 +233,7 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
     int dayOfWeek = ServerWeekday();
     while (true) {
       co_await Seconds(1);
-      if (Utility::Renew(dayOfWeek, ServerWeekday())) Initialize(Search::NONE, 0);
+      if (Utility::Renew(dayOfWeek, ServerWeekday())) Initialize(Search::NONE);
     }
   }
 

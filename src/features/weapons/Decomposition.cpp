@@ -13,7 +13,7 @@
 #include "ui/lists/GameObjectGenerator.h"
 
 static void Add(ItemAmounts& amounts, const AddItemGroup& group, int64_t times) {
-  for (const AddItem& line : group.addItems.Values()) amounts[line.id] += line.count * times;
+  for (const AddItem& line : group.addItems.Values()) amounts.Of(line.id) += line.count * times;
 }
 
 static void ShowAmounts(GameObjectGenerator& table, ItemAmounts amounts, bool isPlain = false) {

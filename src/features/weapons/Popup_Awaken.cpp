@@ -155,7 +155,7 @@ class Popup_Awaken : public WeaponScreen {
 
   void Register(int more) {
     if (IsEnough() || selectedMaterialDataID == none) return;
-    int64_t& count = selectedMaterials[selectedMaterialDataID];
+    int64_t& count = selectedMaterials.Of(selectedMaterialDataID);
     count = std::max<int64_t>(std::min(count + more, MyPlayer::Get()->GetItemCount(selectedMaterialDataID)), 0);
     Redraw();
   }

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstdio>
 #include <sstream>
 #include <system_error>
@@ -42,7 +43,10 @@ std::vector<std::string> InACopy(unsigned mostSeconds, const std::function<std::
   std::string text;
   for (int letter; (letter = std::getc(in)) != EOF;) text += char(letter);
   std::fclose(in);
-  waitpid(child, nullptr, 0);
+  int status = 0;
+  waitpid(child, &status, 0);
+  const bool isLate = WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM;
+  if (status != 0 && !isLate) return {"failed: the game has crashed"};
   std::vector<std::string> lines;
   std::istringstream rows(text);
   for (std::string line; std::getline(rows, line);) lines.push_back(line);

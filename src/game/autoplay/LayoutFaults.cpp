@@ -66,6 +66,11 @@ Rect LeftByMasks(const Node& node, Rect area) {
 
 bool IsSmaller(float one, float other) { return one < other - tolerance; }
 
+bool StandsOut(const Rect& one, const Rect& from, float by = tolerance) {
+  return one.x < from.x - by || one.y < from.y - by || one.Max().x > from.Max().x + by ||
+         one.Max().y > from.Max().y + by;
+}
+
 // A bar tells that there is more, unless a sheet hides so little that what is cut looks like a mistake.
 bool ShowsMore(const ScrollRectEx& list, bool isSideways) {
   const float little = dynamic_cast<const ColumnScroll*>(&list) ? 60 : 0;
@@ -133,9 +138,7 @@ bool Covers(const Line& one, const Line& other) {
 
 // Words below a round button stand by themselves.
 bool Leaves(const Rect& ink, const Rect& ground) {
-  if (!ground.Contains({ground.Center().x, ink.Center().y})) return false;
-  return ink.x < ground.x - tolerance || ink.Max().x > ground.Max().x + tolerance || ink.y < ground.y - tolerance ||
-         ink.Max().y > ground.Max().y + tolerance;
+  return ground.Contains({ground.Center().x, ink.Center().y}) && StandsOut(ink, ground);
 }
 
 // Its ground is a card with a line around it, and the words lie on that.
@@ -159,11 +162,7 @@ bool IsRaw(const std::string& text) {
 // Where a phone has its camera and its rounded corners. What also leaves the screen is about to come or to go.
 bool IsUnderTheEdge(const Rect& ink) {
   constexpr float little = 12;
-  auto leaves = [&](const Rect& area) {
-    return ink.x < area.x - little || ink.Max().x > area.Max().x + little || ink.y < area.y - little ||
-           ink.Max().y > area.Max().y + little;
-  };
-  return leaves(TheScreen().SafeArea()) && !leaves(SceneCanvas()->GlobalRect());
+  return StandsOut(ink, TheScreen().SafeArea(), little) && !StandsOut(ink, SceneCanvas()->GlobalRect(), little);
 }
 
 // Its lower edge lies below what its window shows.
@@ -365,9 +364,7 @@ bool IsHidden(const Line& line, const std::vector<Shown>& shown) {
 // What stands out of the screen. It may be on its way there: pictures are taken when all has arrived.
 bool LeavesTheScreen(const Rect& area) {
   const Rect screen = SceneCanvas()->GlobalRect();
-  if (!area.Overlaps(screen)) return false;  // the next card of several waits there
-  return area.x < screen.x - tolerance || area.y < screen.y - tolerance || area.Max().x > screen.Max().x + tolerance ||
-         area.Max().y > screen.Max().y + tolerance;
+  return area.Overlaps(screen) && StandsOut(area, screen);  // the next card of several waits beside it
 }
 
 // What one pays stands where it is seen before the button is pressed, also when nobody scrolls.

@@ -112,7 +112,7 @@ class Example1 : public Component {
       p1->Play();
       co_await Seconds(0.3);
       flash = Animate(this, 1, 0, 0.05f, [this](float light) { figure->dark = {light, light, light}; });
-      flash.SetEase(Ease::Linear).SetLoops(-1, true);
+      flash.SetEase(Ease::Linear).BackAndForth();
       p2->Play();
       co_await Seconds(1);
       co_await Jump({0, -3});

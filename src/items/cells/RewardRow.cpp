@@ -15,7 +15,7 @@ void RewardRow::Show(std::vector<Reward> rewards) {
   const int count = int(rewards.size()), most = mostOnTablets > 0 && IsTabletOnItsSide() ? mostOnTablets : this->most;
   int shown = goMore && most > 0 && count > most ? most - 1 : count;
   cells.clear();
-  for (Node* one : Utility::GetRecycleChildren(cell.Get(), shown, goMore.Get())) {
+  for (Node* one : Utility::GetRecycleChildren(cell.Get(), shown, {.emptyCell = goMore.Get()})) {
     cells.push_back(one->Get<Cell_Item>()->InitToReward(rewards[cells.size()]));
     cells.back()->bt->onClick.Clear();
   }

@@ -51,7 +51,7 @@ void PlayerBlock::Hurt() {
   if (hurting.IsRunning()) return;
   constexpr float seconds = 0.35f;
   animHurt->opacity = 0;
-  hurting = FadeTo(animHurt.Get(), 1, seconds).SetLoops(2, true);
+  hurting = FadeTo(animHurt.Get(), 1, seconds).BackAndForth(2);
 }
 
 // --- Power

@@ -30,7 +30,7 @@ class ModeManagerChaos final : public ModeManagerBase {
     txtMapTitle->SetText(resMap->name);
     txtPlayerCount->SetText(L("Room_Players", TRoom().players_size(), TRoom().max_players()));
     txtRespawnRemainCount->SetText(isWaiting ? L("Panel_MultiRaid_RespawnCount", allowed)
-                                             : GetRespawnText(allowed, true));
+                                             : GetRespawnText(allowed, NeverNegative));
     ShowCountdown(*timer);
     scoreGauge->Set(ProgressOf(*resMap, TRoom()));
     btPlay->node->SetActive(mayStart);
@@ -84,7 +84,7 @@ class ModeManagerChaos final : public ModeManagerBase {
     co_await field->Restrict(onlyLooksOn);
     co_await field->MoveCamera(place, {.duration = cameraMoves, .ease = Ease::InOutSine});
     co_await field->SpawnDropItems(place, rewards, 0);
-    co_await field->MoveCameraToPlayer(cameraMoves, true, Ease::InOutSine);
+    co_await field->MoveCameraToPlayer({.duration = cameraMoves, .ease = Ease::InOutSine});
   }
 
   Ref<Node> panelIdle, panelPlaying;

@@ -27,7 +27,7 @@ class ModeManagerConquer final : public ModeManagerBase {
     sliderScore->Set(
         wave >= levels ? 1 : Ratio(float(TRoom().mode_variables().score()), float(resMap->requiredScore.Get(wave))));
     txtLeftRespawnCount->node->Parent()->SetActive(state == RoomState::PLAYING);
-    txtLeftRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), true));
+    txtLeftRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), NeverNegative));
     btPlay->node->SetActive(IsMaster() && state == RoomState::IDLE);
     btExit->node->SetActive(state != RoomState::WILL_ENDED);
   }

@@ -61,6 +61,7 @@ class ModeManagerBase : public ModePanel {
   static bool IsMaster();
   int GetRespawnsAllowed() const;                                        // for as many players as there are
   static std::string GetRespawnText(int allowed, bool clamped = false);  // "2/3"
+  static constexpr bool NeverNegative = true;                            // so it is clamped
 
   static constexpr Color warningColor{1, 0.29f, 0, 1};
   enum class Warning { Last17Percent, Last30Seconds };

@@ -45,7 +45,7 @@ class ModeManagerMultiRaid final : public ModeManagerBase {
   void Refresh() override {
     btnPrivate->SetInteractable(!IsAsking(this));
     if (State() != RoomState::PLAYING) return;
-    usedRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), true));
+    usedRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), NeverNegative));
     txtSimpleKillCount->SetText(std::to_string(Room::Get()->MyTRoomPlayer().game().kills()));
   }
 

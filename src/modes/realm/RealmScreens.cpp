@@ -126,7 +126,7 @@ class ModeManagerRealm final : public ModeManagerBase {
 
   void OnHandleUrgent() override {
     animBoss.Stop();
-    animBoss = TurnTo(objBoss.Get(), 15, 0.15f).SetLoops(-1, true);
+    animBoss = TurnTo(objBoss.Get(), 15, 0.15f).BackAndForth();
     txtLeftTime->color = NamedColor("red");
   }
 

@@ -119,7 +119,7 @@ class Popup_GameResult_Coop : public ResultScreen {
     Animate(imgRankBackground.Get(), 1, 0.6f, 0.5f,
             [ribbon = imgRankBackground](float rest) { ribbon->color = {1, rest, rest, 1}; })
         .SetEase(Ease::InBounce)
-        .SetLoops(-1, true);
+        .BackAndForth();
   }
 
   // --- Who did what

@@ -35,7 +35,7 @@ static std::string GetLightGradeText(int grade) {
   const Color own = GlobalData::Get().GetGradeColor(grade);
   const Color light{std::min(own.r + lighter, 1.0f), std::min(own.g + lighter, 1.0f), std::min(own.b + lighter, 1.0f),
                     1};
-  return Utility::ColorText(Utility::ToGradeText(grade, false), light);
+  return Utility::ColorText(Utility::ToGradeText(grade, WithoutColor), light);
 }
 
 void Panel_MapDetails::ShowHead() {

@@ -165,7 +165,7 @@ class Popup_QuickMove_World : public UIPopup {
       StopTweens(&outline);
       outline.SetActive(card == At(cards, index));
       outline.opacity = 1;
-      if (isIt) FadeTo(&outline, 0.5f, 0.9f).SetEase(Ease::InOutSine).SetLoops(-1, true);
+      if (isIt) FadeTo(&outline, 0.5f, 0.9f).SetEase(Ease::InOutSine).BackAndForth();
       FinishTweens(card.Get());
       Animate(card->Get<AnimatedButton>(), card->WantedSize().x, isIt ? unfolded : folded, isIt ? 0.44f : 0.22f,
               [card](float width) {

@@ -48,7 +48,7 @@ void Scene_Login::Created() {
   Connections::Get().Await(Awaited::SignIn);
   Connections::Get().accountID = StoredAccount(StoredLoginType());
   ShowPanelLogin(false);
-  FadeTo(lights.Get(), 0.8f, 1.7f).SetEase(Ease::InOutSine).SetLoops(-1, true);
+  FadeTo(lights.Get(), 0.8f, 1.7f).SetEase(Ease::InOutSine).BackAndForth();
   PlayMusic("bgm");
 }
 

@@ -75,7 +75,7 @@ bool TabRow::Recycle(int count, const FillTab& fill) {
   PlaceHandle();
   const size_t before = tabs.size();
   tabs.clear();
-  for (Node* cell : Utility::GetRecycleChildren(goTabButton.Get(), count, nullptr, true)) {
+  for (Node* cell : Utility::GetRecycleChildren(goTabButton.Get(), count, {.useTemplateCell = true})) {
     if (auto* tab = cell->Get<UITabElement>())
       tabs.push_back(tab);
     else

@@ -121,7 +121,7 @@ Popup_Alert& Popup_Alert::SetDescriptions(const std::vector<Section>& sections) 
 void Popup_Alert::ShowSections(const std::vector<Section>& sections, bool areWhole) {
   panelDesc->SetActive(areWhole && !sections.empty());
   constexpr int lines = 5;  // so many are a list, which one reads from its left edge
-  for (auto& [block, index, section] : Utility::GetRecycleChildren(goDesc.Get(), sections, nullptr, true)) {
+  for (auto& [block, index, section] : Utility::GetRecycleChildren(goDesc.Get(), sections, {.useTemplateCell = true})) {
     auto& [heading, text] = section;
     if (const std::string answer = TakeAnswer(text); !answer.empty()) {
       btYes->node->Find<Label>("Label")->SetText(answer);
@@ -151,7 +151,7 @@ Popup_Alert& Popup_Alert::SetItems(std::vector<network::TItem> items) {
   Utility::UpdateAddItems(items);
   std::erase_if(items, [](auto& item) { return !ResourceItem::Get(item.data_id()); });
   panelItems->SetActive(true);
-  for (auto& [row, index, item] : Utility::GetRecycleChildren(goItem.Get(), items, nullptr, true)) {
+  for (auto& [row, index, item] : Utility::GetRecycleChildren(goItem.Get(), items, {.useTemplateCell = true})) {
     const ResourceItem& record = *ResourceItem::Get(item.data_id());
     row->Find<Image>("Icon")->SetPicture(record.sprite.Get());
     row->Find<Label>("Name")->SetText(record.name);

@@ -16,6 +16,8 @@ struct Picture;
 struct ResourceItem;
 struct ResourceMap;
 
+constexpr bool WithoutColor = false;  // for ToGradeText
+
 namespace Utility {
 
 // --- Players. The highest kind of level that the player has reached counts: realm, world, or the plain one.

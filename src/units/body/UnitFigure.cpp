@@ -28,7 +28,7 @@ static bool TakeFigure(SkeletonPlayer& avatar, const Node* body, std::optional<s
   avatar.SetSkin(skin.value_or(world->skin));
   avatar.flip = world->flip;
   if (auto* slots = body->GetInChildren<SkeletonSlotUtility>()) slots->ApplyGenes({}, avatar);
-  if (!motion.empty()) avatar.Play(0, motion, true);
+  if (!motion.empty()) avatar.Loop(motion);
   return true;
 }
 
@@ -81,7 +81,7 @@ bool UnitFigure::Show(const network::TPlayer& player) {
 }
 
 void UnitFigure::Poke() {
-  if (avatar->Play(0, "Stun1") || avatar->Play(0, "Stun")) avatar->Queue(0, "Idle", true);
+  if (avatar->Play(0, "Stun1") || avatar->Play(0, "Stun")) avatar->ThenLoop("Idle");
 }
 
 bool UnitFigure::ShowGround(bool on) {

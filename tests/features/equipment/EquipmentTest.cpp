@@ -147,7 +147,7 @@ TEST(Equipment, GivesWhatThePreviewSaysAndLeavesItsTama) {
   const MyPlayer& me = *MyPlayer::Get();
   network::DecomposeItem request;
   for (int dataID : {robe, wing}) request.add_item_ids(Piece(dataID).id());
-  const Yield preview = GetDecomposeYield({me.GetItem(id), me.GetItem(Piece(wing).id())});
+  const ItemAmounts preview = GetDecomposeYield({me.GetItem(id), me.GetItem(Piece(wing).id())});
   std::map<int, int64_t> got;
   for (auto result = Ask(request); auto& item : result.add_items()) got[item.data_id()] += item.count();
   EXPECT_EQ(got, (std::map<int, int64_t>(preview.begin(), preview.end())));
@@ -169,7 +169,7 @@ TEST(Equipment, SmeltsTheSelectedTamaAndOutlivesALostReply) {
   Sees("CurrentTamaLevel~+9");
   const network::TItem& after = OwnedItem(MyAccount(), id);
   const int line = FindSmeltedLine(before, after);
-  EXPECT_EQ(GetTamaLines(after, false).at(size_t(line)).level, GetTamaLines(before, false).at(size_t(line)).level + 1);
+  EXPECT_EQ(GetTamaLines(after).at(size_t(line)).level, GetTamaLines(before).at(size_t(line)).level + 1);
 
   LoseNextReply(network::LevelUpItem());
   TapOn("Panel_TamaSmelt/Smelt");

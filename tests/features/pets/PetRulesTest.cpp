@@ -228,7 +228,7 @@ TEST(PetRules, ADispatchEarnsByTheMinute) {
 TEST(PetRules, ReleaseSumsWhatFitsEachLevel) {
   Session game;
   auto rewards = ReleaseRewardsOf(ToPointers(std::vector{Pet(pip), Pet(mochi, 10)}));
-  EXPECT_EQ(rewards, (std::vector<std::pair<int, int64_t>>{{thread, 2}, {dumpling, 6}, {moonCake, 2}}));
+  EXPECT_EQ(rewards, (ItemAmounts{{thread, 2}, {dumpling, 6}, {moonCake, 2}}));
   const Changed order(ResourceItem::Get(thread)->order, 99);
   EXPECT_EQ(ReleaseRewardsOf(ToPointers(std::vector{Pet(pip)})).back().first, thread);
 }

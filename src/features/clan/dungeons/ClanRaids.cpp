@@ -13,6 +13,7 @@
 #include "modes/join/WeeklyGradeRow.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "shell/Ask.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/Nodes.h"
 
@@ -214,7 +215,7 @@ class Popup_JoinClanBossRaidRoom_SingleMap : public ClanRaidScreen {
   void Started() override {
     weeklyGrade->taken = [](const ItemList& items) {
       auto isContribution = [](const ItemPtr& item) { return item->data_id() == ItemIDs::CLAN_CONTRIBUTION; };
-      if (std::ranges::any_of(items, isContribution)) Clan::GetClan({}, true);
+      if (std::ranges::any_of(items, isContribution)) Clan::GetClan({}, WithLoading);
     };
     ClanRaidScreen::Started();
     if (resMapSelected && NeedsMaster()) LoadRooms();

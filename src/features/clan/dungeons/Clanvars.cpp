@@ -3,7 +3,7 @@
 #include "net/messages/clans.pb.h"
 #include "net/messages/players.pb.h"
 
-void Clanvars::Renew(UIPopup* owner, std::function<void()> worked, std::function<void()> failed, bool withLoading) {
+void Clanvars::Renew(UIPopup* owner, std::function<void()> worked, AskOptions options) {
   network::GetClanvars request;
   request.set_clan_id(MyPlayer::Get()->Public().clan_id());
   for (auto& [id, value] : values) request.add_var_ids(id);
@@ -11,5 +11,5 @@ void Clanvars::Renew(UIPopup* owner, std::function<void()> worked, std::function
     for (const network::TClanvar& one : result.values()) values[one.var_id()] = one.value_int();
     worked();
   };
-  ::Load(owner, request, answered, {.failed = std::move(failed), .withLoading = withLoading});
+  ::Load(owner, request, answered, std::move(options));
 }

@@ -13,6 +13,5 @@ struct Clanvars {
   int64_t operator()(int varID) const { return Utility::GetValueOrDefault(values, varID); }
 
   // The newest of those that `values` has; `owner` holds this.
-  void Renew(
-      UIPopup* owner, std::function<void()> worked = [] {}, std::function<void()> failed = {}, bool withLoading = true);
+  void Renew(UIPopup* owner, std::function<void()> worked = [] {}, AskOptions options = {});
 };

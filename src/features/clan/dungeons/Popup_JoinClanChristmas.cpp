@@ -85,7 +85,7 @@ class Popup_JoinClanChristmas : public UIPopup {
     for (const ResourceMap* map : resMaps) clanvars.values.try_emplace(map->id);
     UIPopup::Started();
     SetContentActive(false);
-    clanvars.Renew(this, [this] { SetContentActive(true); }, [this] { Hide(); });
+    clanvars.Renew(this, [this] { SetContentActive(true); }, {.failed = [this] { Hide(); }});
   }
 
   void Refresh() override {

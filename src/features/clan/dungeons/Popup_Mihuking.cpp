@@ -26,7 +26,7 @@ class Popup_Mihuking : public UIPopup, public IGoodsViewer {
     if (maps.empty()) return Hide();
     SetContentActive(false);
     for (const ResourceMap* map : maps) clanvars.values.try_emplace(map->clanvarID);
-    clanvars.Renew(this, [this] { SetContentActive(true); }, [this] { Hide(); }, false);
+    clanvars.Renew(this, [this] { SetContentActive(true); }, {.failed = [this] { Hide(); }, .withLoading = false});
   }
 
   void Refresh() override {

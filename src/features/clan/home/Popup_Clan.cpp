@@ -101,8 +101,10 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
   void RequestClan() {
     awaited++;
     auto loaded = [this](auto* clan) { HandleLoaded(clan); };
-    auto gotItems = [this, loaded](auto* items) { items ? Clan::GetClan({this, loaded}, true) : HandleLoaded(false); };
-    Clan::GetClanItems({this, gotItems}, true);
+    auto gotItems = [this, loaded](auto* items) {
+      items ? Clan::GetClan({this, loaded}, WithLoading) : HandleLoaded(false);
+    };
+    Clan::GetClanItems({this, gotItems}, WithLoading);
   }
 
   void HandleLoaded(bool hasWorked) {
@@ -200,7 +202,7 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
     request.set_text(ToNotice(notice));
     sentNotice = request.text();
     // It keeps no button off: the tap that ends the writing may be one on "Attendance".
-    Load(this, request, [](auto&) { Clan::GetClan({}, true); },
+    Load(this, request, [](auto&) { Clan::GetClan({}, WithLoading); },
          {.failed = [this] { sentNotice.reset(); }, .withLoading = false});
   }
 

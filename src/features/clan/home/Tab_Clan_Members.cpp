@@ -191,8 +191,8 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
       Redraw();
     };
     // Who is refused may have joined another clan meanwhile, and goes from the list.
-    Ask(this, request, [this, loaded](auto&) { Clan::GetClan({this, loaded}, true); },
-        {.failed = [] { Clan::GetClan({}, true); }, .lost = [] {}});
+    Ask(this, request, [this, loaded](auto&) { Clan::GetClan({this, loaded}, WithLoading); },
+        {.failed = [] { Clan::GetClan({}, WithLoading); }, .lost = [] {}});
   }
 
   void OnMembers() { Popup_ItemTooltip::Show(L("Tab_Clan_Members_MaxPlayer"), L("Tab_Clan_Members_MaxPlayer_Desc")); }

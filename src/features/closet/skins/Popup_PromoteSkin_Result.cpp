@@ -66,7 +66,7 @@ class Popup_PromoteSkin_Result : public UIPopup {
     PopUp(*figureNext->node, 0.5f);
     figureNext->Show(resNext);
     co_await Seconds(0.5);
-    if (figureNext->avatar->Play(0, "Attack1")) figureNext->avatar->Queue(0, "Idle", true);
+    if (figureNext->avatar->Play(0, "Attack1")) figureNext->avatar->ThenLoop("Idle");
     co_await Seconds(0.3);
   }
 

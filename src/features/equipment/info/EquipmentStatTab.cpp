@@ -100,7 +100,7 @@ class EquipmentStatTab : public EquipmentTab {
       return txtButton->SetText(hasSlot ? L("Register") : L("Create"));
     }
     std::string text;
-    for (const TamaLine& line : GetTamaLines(*tama, false)) text += line.text + "\n";
+    for (const TamaLine& line : GetTamaLines(*tama)) text += line.text + "\n";
     txtTamaName->SetText(kind->name);
     txtTamaOptions->SetText(text);
     txtButton->SetText(L("Release"));
@@ -134,7 +134,7 @@ class EquipmentStatTab : public EquipmentTab {
     }
     const network::TItem* worn = GetWornInSlotOf(Screen().Row());
     if (isPutOn && worn && worn->id() != Item().id()) return GoOnTo(LinkTo("Popup_CompareEquipment"));
-    RequestWear(&Screen(), Item(), isPutOn, [this, isPutOn] {
+    RequestWear(&Screen(), Item(), isPutOn ? GearUse::WEAR : GearUse::TAKE_OFF, [this, isPutOn] {
       isEquipped = isPutOn;
       RefreshButtons();
     });

@@ -200,12 +200,13 @@ class EquipmentUpgradeTab : public EquipmentTab {
     float delay = stagger;
     RefreshLevels();
     txtExpected->SetText("");
-    for (auto& level : {txtCurrentLevel, txtNextLevel}) Pop(level->node, upgradeScale, duration, 0, upgradeEase);
+    for (auto& level : {txtCurrentLevel, txtNextLevel}) Pop(level->node, upgradeScale, duration).SetEase(upgradeEase);
     std::vector<Node*> lines = preview->Show(rows);
     for (size_t line : changed) {
       const bool hasValue = rows[line].text.find('\t') != std::string::npos;
-      Pop(lines[line]->Find(hasValue ? "Value" : "Text"), upgradeScale, duration, std::exchange(delay, delay + stagger),
-          upgradeEase);
+      Pop(lines[line]->Find(hasValue ? "Value" : "Text"), upgradeScale, duration)
+          .SetEase(upgradeEase)
+          .SetDelay(std::exchange(delay, delay + stagger));
     }
     co_await Seconds(duration + delay);
   }

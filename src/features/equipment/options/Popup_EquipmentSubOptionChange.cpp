@@ -183,7 +183,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
     if (!target && MyPlayer::Get()->GetItemCount(Row().rerollUtilityID.Get(1)) < Row().rerollCost)
       return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
     const OptionText now = InOneLine(DescribeOption(Row(), Selected())),
-                     wished = target ? InOneLine(DescribeChoice(Row(), *target, true)) : OptionText();
+                     wished = target ? InOneLine(DescribeChoice(Row(), *target, OptionStats::All)) : OptionText();
     const std::string key = std::string("Popup_EquipmentSubOptionChange_") + (target ? "Target" : "") + "Warning";
     const std::string question = Selected().kind == OptionSlot::WEAPON_SKILL
                                      ? L(key + "_Weapon", now.name, wished.name)
@@ -216,7 +216,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
     Node* row = review ? Utility::GetSafe(rows, selected) : nullptr;
     if (!row) return;
     row->Find<Particles>("Success")->Restart();
-    Pop(row->Find("After"), 1.5f, 0.4f, 0, Ease::OutBack);
+    Pop(row->Find("After"), 1.5f, 0.4f).SetEase(Ease::OutBack);
   }
 
   // The field is told first. Until then what was decided cannot be decided again.

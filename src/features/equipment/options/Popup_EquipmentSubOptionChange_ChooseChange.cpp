@@ -19,12 +19,12 @@ class Popup_EquipmentSubOptionChange_ChooseChange : public UIPopup {
 
   void Refresh() override {
     if (choices.empty()) return Hide();
-    ShowOption(*goCurrent, DescribeChoice(*resItem, current, false));
-    ShowOption(*goTarget, targetID ? DescribeChoice(*resItem, SlotWith(*targetID), false)
+    ShowOption(*goCurrent, DescribeChoice(*resItem, current, OptionStats::First));
+    ShowOption(*goTarget, targetID ? DescribeChoice(*resItem, SlotWith(*targetID), OptionStats::First)
                                    : OptionText{L("Popup_EquipmentSubOptionChange_ChooseChange_NoTarget")});
     tableChoices->Initialize(this, int(choices.size()), [this](int row, Node& cell) {
       const OptionChoice choice = At(choices, row);
-      ShowOption(cell, DescribeChoice(*resItem, SlotWith(choice.id), true));
+      ShowOption(cell, DescribeChoice(*resItem, SlotWith(choice.id), OptionStats::All));
       cell.Find("Got")->SetActive(choice.isOwned);
       cell.Find("Selected")->SetActive(choice.id == targetID);
       cell.Find("Words")->opacity = choice.isOwned ? 0.45f : 1;

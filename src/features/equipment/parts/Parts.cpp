@@ -127,15 +127,16 @@ OptionRows GetWeaponRows(const network::TItem& item) {
                     GetSpriteString(weapon))}};
 }
 
-Tween Pop(Node* node, float scale, float seconds, float delay, Ease ease) {
+Tween Pop(Node* node, float scale, float seconds) {
   FinishTweens(node);
   node->SetScale(scale);
-  return ScaleTo(node, 1, seconds).From({scale, scale}).SetEase(ease).SetDelay(delay);
+  return ScaleTo(node, 1, seconds).From({scale, scale}).SetEase(Ease::InOutBack);
 }
 
 void Utility::RefreshTamaOptions(Node* cell, const ItemPtr& tama, bool withNextOption) {
   if (!tama) return;
-  for (auto& [go, index, line] : GetRecycleChildren(cell, GetTamaLines(*tama, withNextOption), nullptr, true)) {
+  for (auto& [go, index, line] :
+       GetRecycleChildren(cell, GetTamaLines(*tama, withNextOption), {.useTemplateCell = true})) {
     std::string chance = SFormat("{0:0.##}", RoundDown(line.chance, 2));
     go->Find<Image>("Icon")->SetPicture(GlobalData::Get().GetTamaLevelGradeSprite(line.level - 1));
     go->Find<Label>("Text_Level")->SetText(line.level > 1 ? SFormat("+{0}", line.level - 1) : "");

@@ -82,7 +82,7 @@ OptionLines GetMainLines(const network::TItem& item);                          /
 OptionRows GetElementRows(const network::TItem& item);
 OptionRows GetWeaponRows(const network::TItem& item);  // of the weapon that it makes stronger, if it does
 
-Tween Pop(Node* node, float scale, float seconds, float delay = 0, Ease ease = Ease::InOutBack);
+Tween Pop(Node* node, float scale, float seconds);
 
 namespace Utility {
 // A line for the main option and each sub-option, of which `cell` is the first; see TamaLines.xml. Without a tama they

@@ -152,7 +152,7 @@ class FieldObject : public EventBehaviour {
     ttlHarvest->SetUpdateAction(this, [this](int) { sliderHarvest->Set(GrownShare(Field(), SecondsLeft(Field()))); });
     MoveYTo(goStateBubble.Get(), fieldStateBubbleMoveEndY, fieldStateBubbleMoveDuration)
         .SetEase(fieldStateBubbleMoveEase)
-        .SetLoops(-1, true);
+        .BackAndForth();
     EventBehaviour::Started();
   }
 

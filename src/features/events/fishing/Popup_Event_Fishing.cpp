@@ -47,7 +47,7 @@ class Popup_Event_Fishing : public UIPopup {
     resMap = Room::Get()->Map();
     Send(EVENT_FISH_ACTION_START);
     Zoom(true, BesidePond());
-    ::PlayMusic(resMap->playingBgm, true);
+    ::PlayMusic(resMap->playingBgm, StopIfNameEmpty);
     PlaySound(waitSound);
     goPremiumDesc->SetActive(resTicket->ContainsTag(Tag::PREMIUM));
   }
@@ -104,7 +104,7 @@ class Popup_Event_Fishing : public UIPopup {
 
   void Hide() override {
     if (resMap) {
-      ::PlayMusic(resMap->bgm, true);
+      ::PlayMusic(resMap->bgm, StopIfNameEmpty);
       Zoom(false, {});
     }
     UIPopup::Hide();

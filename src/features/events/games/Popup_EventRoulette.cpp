@@ -30,7 +30,7 @@ class Popup_EventRoulette : public UIPopup {
   }
 
   void Started() override {
-    FadeTo(imgShine->node, 0.65f, 1).SetEase(Ease::Flash).SetLoops(-1, true);
+    FadeTo(imgShine->node, 0.65f, 1).SetEase(Ease::Flash).BackAndForth();
     UIPopup::Started();
   }
 

@@ -172,7 +172,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
   }
 
   Routine Walk(int end, int bonus) {
-    figure->avatar->Play(0, "run", true);
+    figure->avatar->Loop("run");
     for (int step = position + 1; step <= end; step++) {
       Node& cell = CellAt(step);
       Face(cell);
@@ -181,18 +181,18 @@ class Popup_Event_3rdAnniversary : public UIPopup {
       if (bonus > 0 && step == end - bonus) co_await Hop(cell.Position());
       if (&cell == &CellAt(0)) fxLap->Restart();
     }
-    figure->avatar->Play(0, "idle", true);
+    figure->avatar->Loop("idle");
   }
 
   Routine Hop(Vec2 place) {
-    figure->avatar->Play(0, "idle", true);
+    figure->avatar->Loop("idle");
     goShine->SetPosition(place);
     goShine->SetActive(true);
     co_await Seconds(shineSeconds);
-    co_await MoveYTo(goPlayer.Get(), place.y + hopHeight, hopSeconds).SetLoops(hopLegs, true);
+    co_await MoveYTo(goPlayer.Get(), place.y + hopHeight, hopSeconds).BackAndForth(hopLegs);
     co_await Seconds(hopPause);
     goShine->SetActive(false);
-    figure->avatar->Play(0, "run", true);
+    figure->avatar->Loop("run");
   }
 
   void OnTicketChange() {

@@ -36,7 +36,7 @@ class Popup_Stats_Cell : public Component {
 
   void InitCell(StatTable& owner, const ResourceItem& stat, int upgradeUnit) {
     const bool isOtherStat = row != &stat;
-    ShowKind(owner, stat, true);
+    ShowKind(owner, stat);
     level = StoredLevel(stat);
     unit = upgradeUnit;
     imgIcon->SetPicture(stat.sprite.Get());
@@ -52,7 +52,7 @@ class Popup_Stats_Cell : public Component {
   }
 
   void InitCellForChangeGoods(StatTable& owner, const ResourceItem& exchange) {
-    ShowKind(owner, exchange, false);
+    ShowKind(owner, exchange);
     progress->share = 0;
     const int count = GetExchangeCount(MyPlayer::Get()->GameMoney(), exchange.price);
     const AddItem* gems = exchange.addItems.GetSafe(0);
@@ -66,9 +66,10 @@ class Popup_Stats_Cell : public Component {
  private:
   // --- A row
 
-  void ShowKind(StatTable& owner, const ResourceItem& shown, bool isStat) {
+  void ShowKind(StatTable& owner, const ResourceItem& shown) {
     table = &owner;
     row = &shown;
+    const bool isStat = shown.type == ItemType::STAT;
     const bool isFinished = isStat && StoredLevel(shown) >= shown.maxLevel;
     const std::string lock = isStat && !isFinished ? GetLockReasons(shown) : "";
     panelStat->SetActive(isStat);
@@ -116,7 +117,7 @@ class Popup_Stats_Cell : public Component {
   // A button that is held clicks again and again, and once more when it is let go.
   void OnUpgrade() {
     FinishTweens(btUpgrade->node);
-    ScaleTo(btUpgrade->node, 1.1f, 0.05f).From({1, 1}).SetEase(Ease::Linear).SetLoops(2, true);
+    ScaleTo(btUpgrade->node, 1.1f, 0.05f).From({1, 1}).SetEase(Ease::Linear).BackAndForth(2);
     if (btUpgrade->IsPressed()) return Gather();
     table->awaited.insert(row->id);
     btUpgrade->SetInteractable(false);

@@ -32,14 +32,14 @@ Vec2 PlaceOnRing(const Node& ring, size_t index, size_t count) {
   return Vec2{std::sin(angle), std::cos(angle)} * (ring.WantedSize().x / 2);
 }
 
-void SetWorldCell(Node& cell, const ResourceItem& stat, bool isSelected, bool hasLevel) {
+void SetWorldCell(Node& cell, const ResourceItem& stat, bool isSelected) {
   const int level = StoredLevel(stat);
   Found<Image> icon = cell.Find<Image>("Icon");
   icon->SetPicture(stat.sprite.Get());
   icon->node->grey = level > 1 ? 0 : 1;
   cell.Find("Selected")->SetActive(isSelected);
   cell.Find<Arc>("Progress")->share = Ratio(float(level - 1), float(stat.maxLevel - 1));
-  cell.Find("Plate")->SetActive(hasLevel);
+  cell.Find("Plate")->SetActive(!stat.ContainsTag(Tag::MAIN));
   cell.Find<Label>("Level")->SetText(level > 1 ? L("Popup_Stats_WorldStat_Level", level - 1)
                                                : L("Popup_Stats_WorldStat_NoOwner", level - 1));
 }
@@ -147,7 +147,7 @@ void WorldStatView::RefreshRing() {
   subCells = Utility::GetRecycleChildren(goSubStat.Get(), MainSlot());
   for (int slot = 0; Node * cell : subCells) {
     cell->SetPosition(PlaceOnRing(*cell->Parent(), size_t(slot), subCells.size()));
-    SetWorldCell(*cell, *At(ring.subStats, slot), slot == ShownSlot(), true);
+    SetWorldCell(*cell, *At(ring.subStats, slot), slot == ShownSlot());
     cell->Get<AnimatedButton>()->SetOnClick(this, [this, slot] { OnWorldStat(slot); });
     slot++;
   }
@@ -155,7 +155,7 @@ void WorldStatView::RefreshRing() {
   if (ring.mainStats.empty()) return;
   const StatStanding me = MyStanding();
   const ResourceItem& main = ring.Chosen(me) ? *ring.Chosen(me) : *ring.mainStats.front();
-  SetWorldCell(*goMainStat, main, ShownSlot() == MainSlot(), false);
+  SetWorldCell(*goMainStat, main, ShownSlot() == MainSlot());
   const bool isReady = me.level >= main.availableLevel && !me.IsFinished(main) && ring.HasEnoughSubStats(main, me);
   isReady ? particleMainStatReady->Play() : particleMainStatReady->Stop();
 }
@@ -165,7 +165,7 @@ void WorldStatView::RefreshChooser() {
   if (!selectedChoice) return;
   choiceCells = Utility::GetRecycleChildren(goChoice.Get(), int(ring.mainStats.size()));
   for (int index = 0; Node * cell : choiceCells) {
-    SetWorldCell(*cell, *At(ring.mainStats, index), index == selectedChoice, false);
+    SetWorldCell(*cell, *At(ring.mainStats, index), index == selectedChoice);
     cell->Get<AnimatedButton>()->SetOnClick(this, [this, index] {
       selectedChoice = index;
       RefreshWorldStat();

@@ -47,9 +47,8 @@ std::string StepKey() { return Utility::SFormat("CHAIN_{0}_TUTORIAL", selectedCh
 
 Routine Hold() { return Field().Restrict(onlyLooksOn); }
 Routine SetFree() { return Field().Restrict({}); }
-Routine LookAt(Vec2 place, bool waits = true) {
-  return Field().MoveCamera(place, {.duration = 1.5f, .waitForCompletion = waits, .ease = Ease::InOutSine});
-}
+Routine LookAt(Vec2 place) { return Field().MoveCamera(place, {.duration = 1.5f, .ease = Ease::InOutSine}); }
+Routine LookBack() { return Field().MoveCameraToPlayer({.duration = 1, .ease = Ease::InOutSine}); }
 
 // A wide window would see past the edges of the maps.
 float HighestView() {
@@ -59,7 +58,8 @@ float HighestView() {
 }
 
 Routine Zoom(float halfHeight, float seconds) {
-  return Field().ZoomCamera(std::min(halfHeight, HighestView()), seconds, false, Ease::InOutCubic);
+  return Field().ZoomCamera(std::min(halfHeight, HighestView()),
+                            {.duration = seconds, .waitForCompletion = false, .ease = Ease::InOutCubic});
 }
 
 void Trigger(int type, const char* spawner = "", int unitID = 0, int count = 0) {
@@ -250,7 +250,7 @@ void Tutorial::Refresh() {
 }
 
 Routine Tutorial::Start() {
-  co_await Field().Mask(0, 0.2f, 0, true, FadeType::Out);
+  co_await Field().Mask({.fadeType = FadeType::Out});
   co_await Zoom(5, 0);
   SaveTutorial(IsOnTutorialMap() ? INTRO_1_LOADED_MAP : INTRO_1_WAIT_LOAD_MAP);
   if (step == INTRO_1_WAIT_LOAD_MAP) co_await Join(MapIDs::TUTORIAL);
@@ -268,12 +268,12 @@ Routine Tutorial::MeetPack() {
   co_await Seconds(2);
   co_await LookAt(packPlace);
   co_await Say(UnitOf(Monster), "Tutorial_Dialog_001");
-  co_await Field().MoveCameraToPlayer(1, true, Ease::InOutSine);
+  co_await LookBack();
   co_await Zoom(15, 1);
   co_await Say(me, "Tutorial_Dialog_002");
   co_await Say(me, "Tutorial_Dialog_003");
   co_await HideSpeech();
-  co_await Advise("Tutorial_Dialog_004", true);
+  co_await AdviseByName("Tutorial_Dialog_004");
   co_await SetFree();
   SaveTutorial(INTRO_2_WAIT_KILL_MONSTER);
   co_await Seconds(2);
@@ -339,7 +339,7 @@ Routine Tutorial::MeetBoss() {
     for (auto& body : boss->unitSkin->spines) body->Play(1, "Attack1");
   }
   co_await Seconds(2);
-  co_await Field().MoveCameraToPlayer(0, true);
+  co_await Field().MoveCameraToPlayer({});
   SaveTutorial(INTRO_3_WEAPON_EQUIP_001);
 }
 
@@ -362,7 +362,7 @@ Routine Tutorial::BorrowWeapons() {
     Room::Get()->SetMyPlayerTempEquipItem(slot, weapon);
   }
   co_await Seconds(0.5);
-  co_await Advise("Tutorial_Dialog_016", true);
+  co_await AdviseByName("Tutorial_Dialog_016");
   WaitForTap(TutorialCategory::MAIN_GROUP_WEAPON_BUTTONS, [this] {
     SaveTutorial(INTRO_3_BOSS_BATTLE_READY);
     Run(HideSpeech());
@@ -372,7 +372,7 @@ Routine Tutorial::BorrowWeapons() {
 Routine Tutorial::WakeBoss() {
   co_await Seconds(1);
   PlayMusic("Units/Maps/BGM/bgm_rarorev.mp3");
-  co_await LookAt(bossPlace, false);
+  Run(LookAt(bossPlace));
   co_await Field().MovePlayer(meetingPlace, 0, Core::Direction::LEFT);
   co_await Say(UnitOf(Boss), "Tutorial_Dialog_017");
   network::UnitTriggered wake;
@@ -381,7 +381,7 @@ Routine Tutorial::WakeBoss() {
   wake.set_variable_value(1);
   EdgeClient::Get().SendPacket(wake);
   co_await Seconds(5);
-  co_await Field().MoveCameraToPlayer(1, true);
+  co_await Field().MoveCameraToPlayer({.duration = 1});
   co_await SetFree();
   Run(HideSpeech());
   SaveTutorial(INTRO_3_WAIT_KILL_MONSTER);
@@ -404,7 +404,7 @@ Routine Tutorial::TakeLeave() {
   co_await Say(me, "Tutorial_Dialog_022");
   co_await Say(me, "Tutorial_Dialog_023");
   co_await Seconds(2);
-  co_await Field().Mask(0, 1, 2, false, FadeType::Out);
+  co_await Field().Mask({.waitForCompletion = false, .fadeType = FadeType::Out});
   co_await Seconds(1);
   co_await HideSpeech();
   SaveTutorial(END);
@@ -420,9 +420,9 @@ Routine Tutorial::Leave() {
 }
 
 Routine Tutorial::Arrive() {
-  co_await Field().Mask(0, 0, 0, true, FadeType::Out);
+  co_await Field().Mask({.fadeType = FadeType::Out});
   SaveTutorial(ENDED);
-  co_await Field().Mask(0, 2, 0, false, FadeType::In);
+  co_await Field().Mask({.fadeInDuration = 2, .waitForCompletion = false, .fadeType = FadeType::In});
   co_await Hold();
   co_await Zoom(5, 0);
   co_await Zoom(36, 7);
@@ -436,7 +436,7 @@ Routine Tutorial::Arrive() {
   });
   co_await Frames(1);
   co_await Seconds(3.5);
-  co_await Field().Mask(1, 1, 0.5f, false);
+  co_await Field().Mask({.fadeOutDuration = 1, .fadeInDuration = 1, .waitForCompletion = false});
   co_await Seconds(1);
   co_await Zoom(14, 0);
   co_await Seconds(1);
@@ -444,7 +444,7 @@ Routine Tutorial::Arrive() {
   co_await Say(ferrymanID, "Tutorial_Dialog_025");
   co_await LookAt(Field().camera->Within(landingView));
   co_await Seconds(1);
-  co_await Field().MoveCameraToPlayer(1, true, Ease::InOutSine);
+  co_await LookBack();
   co_await Field().MovePlayer(landingPlace, 2.5f, Core::Direction::LEFT);
   if (MyPlayerUnit* unit = MyPlayerUnit::Get()) unit->TryInteractMapNavigator("MapNavigator_1037");
   co_await SetFree();
@@ -458,9 +458,10 @@ Routine Tutorial::Arrive() {
 Routine Tutorial::Say(int speakerID, std::string key) { return speech->ShowPanelPCChat(std::move(key), speakerID); }
 Routine Tutorial::HideSpeech() { return speech->HidePanelChat(); }
 
-Routine Tutorial::Advise(const char* key, bool byName) {
-  return speech->ShowPanelNPCChat((byName ? EscapeTags(MyPlayer::Get()->Name()) + "! " : "") + L(key), bool(stats));
+Routine Tutorial::Advise(const char* key, std::string opening) {
+  return speech->ShowPanelNPCChat(opening + L(key), bool(stats));
 }
+Routine Tutorial::AdviseByName(const char* key) { return Advise(key, EscapeTags(MyPlayer::Get()->Name()) + "! "); }
 
 void Tutorial::WaitForTap(TutorialCategory target, std::function<void()> tapped) {
   tutorialMask->ShowMask(target, [this, tapped] {

@@ -72,7 +72,8 @@ class Tutorial : public EventBehaviour {
   // What they are made of
   Routine Say(int speakerID, std::string key);
   Routine HideSpeech();
-  Routine Advise(const char* key, bool byName = false);
+  Routine Advise(const char* key, std::string opening = {});
+  Routine AdviseByName(const char* key);
   void WaitForTap(TutorialCategory target, std::function<void()> tapped);
   void BuyThrice(TutorialCategory button, int statID, std::function<void()> done, int bought = 0);
   void CloseStats();

@@ -60,7 +60,7 @@ Routine TutorialSpeech::ShowPanelPCChat(std::string key, int speakerID) {
   txtDialog2->visibleLetters = 0;
   co_await Seconds(fade);  // the panel comes in
   StopTweens(goDialog2Arrow.Get());
-  Tween blinking = FadeTo(goDialog2Arrow.Get(), 1, 0.5f).SetLoops(-1, true);
+  Tween blinking = FadeTo(goDialog2Arrow.Get(), 1, 0.5f).BackAndForth();
   Tween typing = txtDialog2->TypeOut(lettersPerSecond);
   for (int heard = 0; typing.IsRunning() && !forceCompleteText;) {
     if (Utility::Renew(heard, txtDialog2->visibleLetters))

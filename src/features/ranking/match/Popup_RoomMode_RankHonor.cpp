@@ -191,7 +191,7 @@ class Popup_RoomMode_RankHonor : public UIPopup {
     pulsing = Animate(this, 0, 1, 0.3f, [this](float share) {
                 imgSliderRage->opacity = 0.45f * share;
                 txtTimer->color = {1, 1 - 0.7f * share, 1 - 0.7f * share, 1};
-              }).SetLoops(-1, true);
+              }).BackAndForth();
   }
 
   // --- The score

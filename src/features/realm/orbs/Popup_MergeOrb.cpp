@@ -57,7 +57,7 @@ class Popup_MergeOrb : public UIPopup {
       });
     }
     std::vector<std::string> grades;
-    for (int grade : book.grades) grades.push_back(Utility::ToGradeText(grade, false));
+    for (int grade : book.grades) grades.push_back(Utility::ToGradeText(grade, WithoutColor));
     dropdownGrade->SetOptions(grades);
     dropdownType->SetOptions(Localizer::Get().GetList("OrbType", 0));
     UIPopup::Started();
@@ -102,7 +102,7 @@ class Popup_MergeOrb : public UIPopup {
     StopTweens(mark);
     const float seconds = questionMarkRotationDuration;
     TurnTo(mark, sways ? -targetRotationZ : 0, seconds / 2).SetEase(questionMarkRotationEase).Then([=, this] {
-      if (sways) TurnTo(mark, targetRotationZ, seconds).SetEase(questionMarkRotationEase).SetLoops(-1, true);
+      if (sways) TurnTo(mark, targetRotationZ, seconds).SetEase(questionMarkRotationEase).BackAndForth();
     });
   }
 

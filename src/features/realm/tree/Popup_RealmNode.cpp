@@ -136,9 +136,9 @@ class Popup_RealmNode : public UIPopup {
                        Utility::ToUnitString(row.sealRegisterCount));
     txtGrade->SetText(Utility::ToGradeText(GetMinimumSealGrade(row)));
     imgSeal->SetPicture(seal ? GetIcon(*seal) : nullptr);
-    txtSealName->SetText(
-        seal ? Utility::ToGradeColoring(seal->name + " (" + Utility::ToGradeText(seal->grade, false) + ")", row.grade)
-             : L("Popup_RealmNode_SelectedSealEmpty"));
+    const std::string sealGrade = seal ? Utility::ToGradeText(seal->grade, WithoutColor) : "";
+    txtSealName->SetText(seal ? Utility::ToGradeColoring(seal->name + " (" + sealGrade + ")", row.grade)
+                              : L("Popup_RealmNode_SelectedSealEmpty"));
 
     std::string options = !seal ? "" : seal->desc.empty() ? ToOptionString(*seal, 1) : seal->desc;
     if (!options.empty() && !focusNode->IsNodeEffectApplied())

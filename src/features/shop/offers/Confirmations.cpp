@@ -152,7 +152,7 @@ class Popup_BuyItem_Avatar : public PurchaseQuestion {
   Routine Parade() {
     for (bool hasAny = true; std::exchange(hasAny, false);) {
       for (const char* motion : {"Idle", "Run", "Attack1"}) {
-        if (!figure->avatar->Play(0, motion, true)) continue;
+        if (!figure->avatar->Loop(motion)) continue;
         hasAny = true;
         co_await Seconds(1.5);
       }

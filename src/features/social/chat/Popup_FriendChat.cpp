@@ -12,6 +12,7 @@
 #include "items/cells/Cell_Player.h"
 #include "net/StatusCode.h"
 #include "net/messages/social.pb.h"
+#include "shell/Ask.h"
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
 #include "ui/lists/UITableView.h"
@@ -44,7 +45,7 @@ class Popup_FriendChat : public UIPopup, public UIAdvancedTableViewDelegate {
       if (IsOpen()) return Joined(one);
       ChatManager::Get().selectedChatID = lastSelectedChat;
     };
-    ChatManager::Get().RequestJoinTargetChat(targetID, {this, joined}, true);
+    ChatManager::Get().RequestJoinTargetChat(targetID, {this, joined}, WithLoading);
   }
 
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {

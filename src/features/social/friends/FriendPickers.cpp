@@ -36,7 +36,7 @@ class Popup_LobbyChat_SelectFriend : public UIPopup {
   void Started() override {
     UIPopup::Started();
     FriendManager& known = FriendManager::Get();
-    known.WhenLoaded({this, [this] { Fill(); }}, true);
+    known.WhenLoaded({this, [this] { Fill(); }}, WithLoading);
   }
 
  private:

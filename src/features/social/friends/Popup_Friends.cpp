@@ -65,12 +65,12 @@ class Popup_Friends_Cell : public Component {
 
   void OnAdd() {
     HideAnswers(true);
-    FriendManager::Get().AddFriend(player->id(), redraw, true);
+    FriendManager::Get().AddFriend(player->id(), redraw, WithLoading);
   }
 
   void OnRemove() {
     HideAnswers(true);
-    FriendManager::Get().RemoveFriend(*player, redraw, true);
+    FriendManager::Get().RemoveFriend(*player, redraw, WithLoading);
   }
 
   void OnMore() {
@@ -196,7 +196,7 @@ class Popup_Friends : public UIPopup {
     if (!inputSearch->IsFocused()) inputSearch->SetSilently(searchName);
   }
 
-  void GetFriend() { FriendManager::Get().GetFriends({}, true); }
+  void GetFriend() { FriendManager::Get().GetFriends({}, WithLoading); }
 
   void OnTab() {
     HandleSeen();

@@ -12,13 +12,6 @@
 
 constexpr double moment = 0.2;  // seconds
 
-static network::SendItem RequestFor(int itemID, bool isDryRun) {
-  network::SendItem request;
-  request.set_item_data_id(itemID);
-  if (isDryRun) request.set_dry_run(true);
-  return request;
-}
-
 GiftHistory* GiftHistory::ActiveHistory() {
   static GiftHistory one;
   static AccountWatch account;
@@ -66,7 +59,8 @@ bool GiftHistory::HandleGiftStatus(const network::TPlayer& player, int& status, 
 
 void GiftHistory::Send(const network::TPlayer& player, OwnedCall<> sent) {
   if (std::exchange(isSending, true)) return;
-  network::SendItem request = RequestFor(giftItemID, false);
+  network::SendItem request;
+  request.set_item_data_id(giftItemID);
   request.set_target_player_id(player.id());
   auto worked = [this, sent, id = player.id(), name = EscapeTags(player.public_().name())](auto&) {
     isSending = false;
@@ -82,7 +76,9 @@ void GiftHistory::UpdatePlayerReceivableStatuses(int64_t playerID, OwnedCall<boo
   if (playerID == lastAskedID && lastAskedAt >= Time().utc - moment) return;
   lastAskedID = playerID;
   lastAskedAt = Time().utc;
-  network::SendItem request = RequestFor(giftItemID, true);
+  network::SendItem request;
+  request.set_item_data_id(giftItemID);
+  request.set_dry_run(true);
   request.set_target_player_id(playerID);
   auto reply = [this, playerID, answered](const network::SendItem::Result& result) {
     playerReceivableStatuses[playerID] = result.status();
@@ -94,7 +90,9 @@ void GiftHistory::UpdatePlayerReceivableStatuses(int64_t playerID, OwnedCall<boo
 void GiftHistory::UpdatePlayerReceivableStatuses(const PlayerList& players) {
   if (players.empty() || lastBulkAskedAt >= Time().utc - moment) return;
   lastBulkAskedAt = Time().utc;
-  network::SendItem request = RequestFor(giftItemID, true);
+  network::SendItem request;
+  request.set_item_data_id(giftItemID);
+  request.set_dry_run(true);
   for (const PlayerPtr& player : players) request.add_target_player_ids(player->id());
   auto reply = [this, ids = request.target_player_ids()](const network::SendItem::Result& result) {
     for (int i = 0; i < std::min(ids.size(), result.status_codes_size()); i++) {

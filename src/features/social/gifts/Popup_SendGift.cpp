@@ -117,12 +117,12 @@ class Popup_SendGift_List : public UIPopup {
     std::ranges::copy_if(MyPlayer::Get()->Items(), std::back_inserter(items), [](const ItemPtr& item) {
       return GetData(*item) && GetData(*item)->sendable && GetItemCount(*item) > 0;
     });
-    auto item = items.begin();
-    for (Node* node : Utility::GetRecycleChildren(objCellItem.Get(), int(items.size()), objNoItem.Get())) {
-      Cell_Item& cell = *node->Get<Cell_Item>();
-      int64_t count = GetItemCount(**item);
-      cell.Refresh(*item).RefreshCountText(count == 1 ? "" : Utility::ToMoneyNum(count));
-      cell.bt->SetOnClick(this, [this, chosen = *item++] { Choose(*chosen); });
+    for (auto& [go, index, item] :
+         Utility::GetRecycleChildren(objCellItem.Get(), items, {.emptyCell = objNoItem.Get()})) {
+      Cell_Item& cell = *go->Get<Cell_Item>();
+      int64_t count = GetItemCount(*item);
+      cell.Refresh(item).RefreshCountText(count == 1 ? "" : Utility::ToMoneyNum(count));
+      cell.bt->SetOnClick(this, [this, chosen = item] { Choose(*chosen); });
     }
   }
 

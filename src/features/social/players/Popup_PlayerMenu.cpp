@@ -233,7 +233,7 @@ Ref<UIPopup> ShowPlayerMenu(PlayerMenuType type, const network::TPlayer& target,
 
 void FollowPlayer(int64_t playerID, int edgeServerID) {
   auto follow = [playerID](bool isThere) {
-    if (isThere && GameManager::Get().scene) GameManager::Get().scene->FollowFriend(playerID, true);
+    if (isThere && GameManager::Get().scene) GameManager::Get().scene->FollowFriend(playerID, WithLoading);
   };
   roomHooks.leaveGame([edgeServerID, follow] {
     if (edgeServerID == 0 || edgeServerID == Connections::Get().edgeServerID) return follow(true);

@@ -2,6 +2,7 @@
 #include "engine/elements/Surface.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 #include "features/social/players/Players.h"
+#include "shell/Ask.h"
 #include "shell/GameManager.h"
 
 class FriendChats : public ChatTab {
@@ -52,7 +53,7 @@ class FriendChats : public ChatTab {
       if (chat) friendChats[id] = chat;
       show(chat);
     };
-    ChatManager::Get().RequestJoinTargetChat(id, {this, show}, true);
+    ChatManager::Get().RequestJoinTargetChat(id, {this, show}, WithLoading);
   }
 
   void Close(int64_t id) {
