@@ -36,7 +36,8 @@ void FieldTaps::Update() {
   }
   if (touch->phase != TouchPhase::Ended) return;
   ShowEffect({"Tap"}, ToWorld(touch->at), 1);
-  if (touch->touched || CameTooEarly(*touch)) return;
+  const bool wasOnField = touch->touched == Ref<Node>();  // no button that is gone by now, like a question's answer
+  if (!wasOnField || CameTooEarly(*touch)) return;
   // From the first frame that showed it to the last one: frames may be long.
   const double held = Time().real - Time().realDelta - firstSeen;
   if (held < longest && !GameManager::Get().IsPopupOpening()) Tap(*touch);

@@ -18,7 +18,7 @@ Best BestOf(const Owner& owner, const ResourceMap& map) {
 }
 
 std::string TextOf(const Best& best, const ResourceMap& map) {
-  const std::string& name = map.difficulty;
+  const std::string& name = map.difficulty.empty() ? map.name : map.difficulty;
   if (best.unit == Best::PERCENT) return L("Popup_RaidSkip_RewardByDamage", name, std::max(100 - best.reached, 0));
   if (best.unit == Best::WIN) return L("Popup_RaidSkip_NormalLevel", name);
   return L("Popup_RaidSkip_InfiniteLevel", name, best.reached);

@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
+#include "engine/figures/FollowCamera.h"
 #include "engine/files/Content.h"
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
@@ -17,6 +18,8 @@
 #include "shell/GameManager.h"
 #include "shell/Sounds.h"
 #include "tests/Playing.h"
+#include "units/MyPlayerUnit.h"
+#include "world/GameContainer.h"
 
 TEST(Screens, FindTheirElements) {
   Session game;
@@ -131,6 +134,35 @@ TEST(Screens, WhatFloatsStaysInSightWhileThePhoneIsTurned) {
       EXPECT_TRUE(isInSight(menu)) << menu << " beside a finger, at first " << width;
       CloseScreens();
     }
+  }
+}
+
+TEST(Screens, AnAnswerIsNoTapOnWhoStandsBehindTheQuestion) {
+  Session game;
+  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, "Plant your flag here?", [](int) {});
+  Pass(0.5);
+  const Vec2 answer = Sees("Popup_Alert/Yes").GlobalRect().Center();
+  FollowCamera& camera = *GameContainer::Get()->camera;
+  camera.target = nullptr;
+  camera.SetPosition(camera.Position() + MyPlayerUnit::Get()->position + Vec2{0, 0.5f} - ToWorld(answer));
+  Pass(0.1);
+  for (const char* opened : {"", "Popup_SayEmotion"}) {
+    PushTouch(0, TouchPhase::Began, answer);
+    Pass(0.1);
+    PushTouch(0, TouchPhase::Ended, answer);
+    Pass(0.5);
+    const auto open = GameManager::Get().Popups();
+    EXPECT_EQ(open.empty() ? "" : open.front()->node->name, opened);
+  }
+}
+
+TEST(Screens, GrowthSaysBesideTheNamesWhatIsMissing) {
+  for (const char* player : {"new", "beginner"}) {
+    Session game({.as = player});
+    OpenLink("Popup_Stats");
+    TapOn("Popup_Stats/ChangeStat");
+    Pass(0.7);
+    EXPECT_EQ(LayoutFaults(), std::vector<std::string>()) << player;
   }
 }
 

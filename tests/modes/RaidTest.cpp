@@ -29,7 +29,7 @@
 
 namespace {
 
-constexpr int rankedRaid = 2001071;
+constexpr int rankedRaid = 2001071, roomOfMasks = 30001;
 const std::string fire = "Popup_JoinFireGodRoom", result = "Popup_GameResult_Coop";
 
 void SpendAll(int ticket) { Give(ticket, -Owned(ticket)); }
@@ -290,6 +290,14 @@ TEST(Raid, ASkipRepeatsTheBestRunAndOpensNothingThatWasNotWon) {
   KeepBestResult(MyAccount(), runner, runner.maxWave);
   skip();
   EXPECT_TRUE(HasAchieved(MyAccount(), ridgeRunner));
+}
+
+TEST(Raid, ASkipNamesARoomThatHasNoDifficulties) {
+  Session game;
+  const ResourceMap& masks = *ResourceMap::Get(roomOfMasks);
+  KeepBestResult(MyAccount(), masks, masks.maxWave);
+  OpenLink("Popup_RaidSkip:" + std::to_string(masks.id));
+  EXPECT_EQ(TextOf("Popup_RaidSkip/Difficulty"), "Room of Masks: your best is wave 5");
 }
 
 TEST(Raid, TheNextPlayerBecomesMasterAndNobodyEntersLate) {

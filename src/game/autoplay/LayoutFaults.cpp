@@ -267,7 +267,7 @@ void FindPicturesOnPictures(std::vector<Shown> shown, const std::function<void(c
 
 // What has an edge of its own, as buttons, panels and cells have.
 bool IsPlate(const Image& image) {
-  static const std::regex others("badge.*|paper|tab.*");  // tabs run into the sheet
+  static const std::regex others("badge.*|paper|row-lock|tab.*");  // words show through a lock; tabs run into the sheet
   return image.picture->Stretches() && !std::regex_match(image.picture->name, others) && image.color.a > 0.9f;
 }
 

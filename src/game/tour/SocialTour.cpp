@@ -30,7 +30,12 @@ static void OpenFriends() {
   TapOn("Popup_LobbyMenu/~Friends");
 }
 
-SAMPLE(Popup_PlayerInfo) { ShowPlayerInfo(AFriend().id()); }
+SAMPLE(Popup_PlayerInfo) {
+  const network::TPlayer former = AFriend();  // who can be added again: that button is the widest
+  FriendManager::Get().RemoveFriend(former);
+  TapOn("Popup_Alert/Yes");
+  ShowPlayerInfo(former.id());
+}
 SAMPLE(Popup_PlayerMenu) { ShowPlayerMenu(PlayerMenuType::FRIENDS, AFriend()); }
 SAMPLE(Popup_Report) { ShowReport(AFriend().id()); }
 SAMPLE(Popup_FriendChat) { ShowFriendChat(AFriend()); }

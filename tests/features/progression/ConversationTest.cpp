@@ -66,12 +66,17 @@ TEST_F(Conversation, AnAnswerNeedsItsItem) {
 }
 
 TEST_F(Conversation, StandsBesideWhatItExplainsOnAPhonesSide) {
-  Resize(1560, 720);
-  OpenLink("Popup_Inventory");
-  Node& hero = Sees("Popup_Inventory/Hero");
-  ShowConversation(offer, {.explained = &hero});
-  Pass(0.3);
-  EXPECT_FALSE(Sees("Popup_Dialog2/Talk").GlobalRect().Overlaps(hero.GlobalRect()));
+  for (auto [width, screen, part] : {std::tuple(1560, "Popup_Inventory", "Hero"),
+                                     {1280, "Popup_Inventory", "Hero"},
+                                     {1280, "Popup_Weapon", "Cards"}}) {
+    Resize(width, 720);
+    OpenLink(screen);
+    Node& explained = Sees(std::string(screen) + "/" + part);
+    ShowConversation(offer, {.explained = &explained});
+    Pass(0.3);
+    EXPECT_FALSE(Sees("Popup_Dialog2/Talk").GlobalRect().Overlaps(explained.GlobalRect())) << width << " " << part;
+    CloseScreens();
+  }
 }
 
 }  // namespace

@@ -41,17 +41,21 @@ void ConversationScreen::Place(DialogAlign side, DialogPosition position) {
   goSpeech->SetSiblingIndex(isTop ? 0 : -1);
 }
 
-// On a phone's side a speech below what it explains would lie on it.
+// On a phone's side a speech below what it explains would lie on it. Beside that it may be narrower.
 void ConversationScreen::StandBeside(const Node& explained) {
-  float x = 0;
+  constexpr float gap = 16, widest = 1000, narrowest = 800;
+  float x = 0, width = widest;
   if (LiesOnItsSide()) {
-    constexpr float gap = 16;
     const Rect all = goTalk->Parent()->LocalRect(), lit = SeenFrom(*goTalk->Parent(), explained.GlobalRect());
-    const float half = goTalk->LaidRect().width / 2 + gap, left = lit.x - all.x, right = all.Max().x - lit.Max().x;
-    const bool isClear = std::abs(lit.Center().x - all.Center().x) > half + lit.width / 2;
-    if (!isClear && std::max(left, right) > 2 * half)
+    const float left = lit.x - all.x, right = all.Max().x - lit.Max().x, room = std::max(left, right) - 2 * gap;
+    const bool isClear = std::abs(lit.Center().x - all.Center().x) > (widest + lit.width) / 2 + gap;
+    if (!isClear && room > narrowest) {
+      width = std::min(widest, room);
+      const float half = width / 2 + gap;
       x = (right > left ? lit.Max().x + half : lit.x - half) - all.Center().x;
+    }
   }
+  goTalk->SetSize({width, goTalk->WantedSize().y});
   goTalk->SetPosition({x, goTalk->Position().y});
 }
 
