@@ -116,6 +116,22 @@ TEST(Modes, AnAbyssTellsOfTheRunThatHasEndedAlsoWhenTheNextOneIsOn) {
   Pass(8);
   Sees("Popup_GameResult_Chaos/Win");
   EXPECT_EQ(TextOf("Popup_GameResult_Chaos/Depth/Label"), "100%");
+  Sees("Popup_GameResult_Chaos/Reward");
+}
+
+TEST(Modes, AResultKeepsItsRewardsUntilTheNextOneComes) {
+  Session game({.as = "veteran"});
+  GoTo(abyssOfInk);
+  TapOn("ModeManagerChaos/Play");
+  WinRun();
+  Sees("Popup_GameResult_Chaos/Reward");
+  EdgeClient::Get().SendPacket(network::StartGame());  // the master is quicker
+  WaitForState(RoomState::PLAYING);
+  Pass(1);
+  Sees("Popup_GameResult_Chaos/Reward");
+  LoseRun();
+  Sees("Popup_GameResult_Chaos/Lose");
+  EXPECT_EQ(CountShown("Popup_GameResult_Chaos"), 1);
 }
 
 TEST(Modes, TwoInTheAbyssShareItsRespawns) {
@@ -158,7 +174,7 @@ TEST(Modes, WhoLosesTheLineFightsOnWithTheOthers) {
   EXPECT_EQ(CountShown("Popup_Alert"), 0);
   WinRun();
   Sees("Popup_GameResult_Chaos/Win");
-  EXPECT_FALSE(GetMyRoomRewards().empty());
+  EXPECT_FALSE(GetMyRewards(Room::Get()->TRoom()).empty());
 }
 
 TEST(Modes, WithoutShardsTheAbyssLeadsToTheTimedDungeons) {

@@ -103,11 +103,8 @@ class Popup_GameResult_Chaos final : public ResultScreen {
  public:
   void OnCancel() override { UIPopup::OnCancel(); }  // the party may begin again
 
-  std::optional<network::TRoom> ended;  // since the next run may be on
-
  private:
-  void Initialize(const network::TRoom& now) override {
-    const network::TRoom& room = ended ? *ended : now;
+  void Initialize(const network::TRoom& room) override {
     const bool isWin = room.winner_team_tag() != 0;
     ShowOutcome(isWin);
     PlayFX(isWin ? "result_win" : "result_lose");
@@ -128,5 +125,6 @@ class Popup_GameResult_Chaos final : public ResultScreen {
 REGISTER(Popup_GameResult_Chaos)
 
 static void ShowResult(const network::TRoom& ended) {
-  GameManager::Get().ShowPopup<Popup_GameResult_Chaos>()->ended = ended;
+  if (Ref unread = GameManager::Get().GetPopup<Popup_GameResult_Chaos>()) unread->Hide();
+  GameManager::Get().ShowPopup<Popup_GameResult_Chaos>()->ended = ended;  // the next run may be on
 }

@@ -8,7 +8,7 @@
 #include "items/RewardRules.h"
 #include "modes/join/JoinRules.h"
 #include "modes/join/Popup_Raid_BuyTicket.h"
-#include "net/messages/rooms.pb.h"
+#include "net/records/Rooms.h"
 #include "rules/RoomKinds.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
@@ -41,11 +41,11 @@ std::string GetExactPlayTimeText(float elapsedTime, const ResourceMap& map) {
   return InMinutes(minutes, "{0:0.##}s", map.rankingID > 0 ? std::floor(exact) : exact);
 }
 
-ItemList GetMyRoomRewards() {
-  if (!Room::Get()) return {};
-  const network::TPlayer& me = Room::Get()->MyTRoomPlayer();
-  ItemList items = ToPointers(me.game().rewards());
-  std::erase_if(items, [&](const ItemPtr& item) { return item->data_id() == me.public_().avatar().data_id(); });
+ItemList GetMyRewards(const network::TRoom& room) {
+  const network::TPlayer* me = FindPlayer(room, MyPlayer::Get()->ID());
+  if (!me) return {};
+  ItemList items = ToPointers(me->game().rewards());
+  std::erase_if(items, [&](const ItemPtr& item) { return item->data_id() == me->public_().avatar().data_id(); });
   Utility::UpdateAddItems(items);
   return items;
 }
@@ -83,17 +83,20 @@ void ResultScreen::Started() {
   resMap = Room::Get() && Room::Get()->Map() ? Room::Get()->Map() : playState.map;
   if (!Room::Get() || !resMap) return Hide();
   txtMap->SetText(resMap->name);
-  Initialize(Room::Get()->TRoom());
+  if (ended.id() == 0) ended = Room::Get()->TRoom();
+  Initialize(ended);
   UIPopup::Started();
 }
 
 void ResultScreen::Refresh() {
-  if (followsRoom) InitRewards();
+  followsRoom &= Room::Get() && !Room::Get()->IsStarted();
+  if (followsRoom) ended = Room::Get()->TRoom();
+  InitRewards();
   InitAgain();
 }
 
 void ResultScreen::InitRewards() {
-  ItemList items = GetMyRoomRewards();
+  ItemList items = GetMyRewards(ended);
   objReward->SetActive(!items.empty());
   if (rewardTable) rewardTable->Show(items);
 }

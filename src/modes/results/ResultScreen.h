@@ -11,14 +11,14 @@
 #include "engine/elements/Label.h"
 #include "engine/object/OwnedCall.h"
 #include "items/cells/RewardRow.h"
-#include "net/messages/Names.h"
+#include "net/messages/rooms.pb.h"
 #include "ui/UIPopup.h"
 
 struct ResourceMap;
 
 std::string GetPlayTimeText(float elapsedTime);                               // "1m 2s"
 std::string GetExactPlayTimeText(float elapsedTime, const ResourceMap& map);  // "1m 1.75s"
-ItemList GetMyRoomRewards();                                                  // fit to be shown
+ItemList GetMyRewards(const network::TRoom& room);                            // fit to be shown
 
 // Whoever has won
 constexpr auto resultSound = "Units/Maps/BGM/New/Stingers and Jingles/AF_Negative_Stinger_01.wav";
@@ -32,6 +32,8 @@ class ResultScreen : public UIPopup {
   ACTIONS(OnTown, OnAgain)
   REDRAWS_ON(MY_ROOM_UPDATED)
  public:
+  network::TRoom ended;  // of which it tells, if not of the present run
+
   void Started() override;  // closes when there is no room
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
@@ -52,7 +54,7 @@ class ResultScreen : public UIPopup {
   Maybe<RewardRow> rewardTable;
 
   const ResourceMap* resMap = nullptr;  // there from Initialize on
-  bool followsRoom = true;              // until the player leaves it, and the next one has no rewards yet
+  bool followsRoom = true;              // until the player leaves it or the next run begins: that has no rewards yet
 
  private:
   bool waitEdgeServerLogin = false;  // a ticket was bought, of which the edge server has yet to hear
