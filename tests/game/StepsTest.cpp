@@ -64,7 +64,7 @@ TEST(Steps, ACopyGoesOnWhileTheServersSave) {
 TEST(Steps, ACopyThatCrashesIsNoSuccess) {
   Session game;
   auto crash = [] { return std::vector{std::to_string(raise(SIGKILL))}; };
-  EXPECT_THAT(InACopy(60, crash), testing::ElementsAre(testing::StartsWith("failed: ")));
+  EXPECT_THAT(InACopy(60, crash), testing::ElementsAre(crashed));
 }
 
 TEST(Steps, TheDateIsSetAndSkipped) {

@@ -91,6 +91,7 @@ Differences DifferencesAfter(const std::string& screen, void (*make)(Account&)) 
   };
   const Lines kept = InACopy(patience, [&] { return open(), change(), DescribeScreen(screen); });
   const Lines afresh = InACopy(patience, [&] { return change(), open(), DescribeScreen(screen); });
+  if (!afresh.empty() && afresh[0] == crashed) return {{screen, {"it was open", afresh[0]}}};
   const bool hasBoth = !kept.empty() && !afresh.empty() && !afresh[0].starts_with(unopened);
   return hasBoth ? Compare(kept, afresh) : Differences();
 }

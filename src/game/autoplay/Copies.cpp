@@ -46,7 +46,7 @@ std::vector<std::string> InACopy(unsigned mostSeconds, const std::function<std::
   int status = 0;
   waitpid(child, &status, 0);
   const bool isLate = WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM;
-  if (status != 0 && !isLate) return {"failed: the game has crashed"};
+  if (status != 0 && !isLate) return {std::string(crashed)};
   std::vector<std::string> lines;
   std::istringstream rows(text);
   for (std::string line; std::getline(rows, line);) lines.push_back(line);
