@@ -126,5 +126,6 @@ REGISTER(Popup_GameResult_Chaos)
 
 static void ShowResult(const network::TRoom& ended) {
   if (Ref unread = GameManager::Get().GetPopup<Popup_GameResult_Chaos>()) unread->Hide();
-  GameManager::Get().ShowPopup<Popup_GameResult_Chaos>()->ended = ended;  // the next run may be on
+  GameManager::Get().ShowPopup<Popup_GameResult_Chaos>()->ended =
+      std::make_shared<network::TRoom>(ended);  // the next run may be on
 }

@@ -82,7 +82,7 @@ class Popup_GameResult_Conquest final : public ResultScreen {
   }
 
   void InitRewards() override {
-    const ItemList items = GetMyRewards(ended);
+    const ItemList items = GetMyRewards(*ended);
     objReward->SetActive(!items.empty());
     objNoReward->SetActive(items.empty());
     panelBonusReward->SetActive(items.empty());

@@ -98,7 +98,7 @@ class Popup_GameResult_Fallen final : public ResultScreen {
 
   // What was promised stands apart from the rest.
   void InitRewards() override {
-    const ItemList items = RoomKindOf(resMap->type).isPaidLater ? ItemList() : GetMyRewards(ended);
+    const ItemList items = RoomKindOf(resMap->type).isPaidLater ? ItemList() : GetMyRewards(*ended);
     std::vector<Reward> special, rest;
     for (const ItemPtr& item : items) {
       const int64_t count = GetItemCount(*item);

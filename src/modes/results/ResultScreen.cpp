@@ -8,6 +8,7 @@
 #include "items/RewardRules.h"
 #include "modes/join/JoinRules.h"
 #include "modes/join/Popup_Raid_BuyTicket.h"
+#include "net/messages/rooms.pb.h"
 #include "net/records/Rooms.h"
 #include "rules/RoomKinds.h"
 #include "shell/player/MyPlayer.h"
@@ -83,20 +84,20 @@ void ResultScreen::Started() {
   resMap = Room::Get() && Room::Get()->Map() ? Room::Get()->Map() : playState.map;
   if (!Room::Get() || !resMap) return Hide();
   txtMap->SetText(resMap->name);
-  if (ended.id() == 0) ended = Room::Get()->TRoom();
-  Initialize(ended);
+  if (!ended) ended = std::make_shared<network::TRoom>(Room::Get()->TRoom());
+  Initialize(*ended);
   UIPopup::Started();
 }
 
 void ResultScreen::Refresh() {
   followsRoom &= Room::Get() && !Room::Get()->IsStarted();
-  if (followsRoom) ended = Room::Get()->TRoom();
+  if (followsRoom) ended = std::make_shared<network::TRoom>(Room::Get()->TRoom());
   InitRewards();
   InitAgain();
 }
 
 void ResultScreen::InitRewards() {
-  ItemList items = GetMyRewards(ended);
+  ItemList items = GetMyRewards(*ended);
   objReward->SetActive(!items.empty());
   if (rewardTable) rewardTable->Show(items);
 }

@@ -11,7 +11,7 @@
 #include "engine/elements/Label.h"
 #include "engine/object/OwnedCall.h"
 #include "items/cells/RewardRow.h"
-#include "net/messages/rooms.pb.h"
+#include "net/messages/Names.h"
 #include "ui/UIPopup.h"
 
 struct ResourceMap;
@@ -32,7 +32,7 @@ class ResultScreen : public UIPopup {
   ACTIONS(OnTown, OnAgain)
   REDRAWS_ON(MY_ROOM_UPDATED)
  public:
-  network::TRoom ended;  // of which it tells, if not of the present run
+  std::shared_ptr<const network::TRoom> ended;  // of which it tells, if not of the present run
 
   void Started() override;  // closes when there is no room
   void Refresh() override;
