@@ -5,6 +5,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "server/Accounts.h"
+#include "server/model/Items.h"
 #include "shell/player/MyPlayer.h"
 
 constexpr int strawHat = 2300110, foxTwoStars = 2300132, inkShade = 2300140;
@@ -21,7 +22,7 @@ SAMPLE(Popup_Closet_DamageSkin) { OpenLink("Popup_Closet_DamageSkin:2300401"); }
 SAMPLE(Popup_CraftSkin) { OpenLink(fmt::format("Popup_CraftSkin:{}", inkShade)); }
 SAMPLE(Popup_PromoteSkin) { OpenLink(fmt::format("Popup_PromoteSkin:{}", GetStrawHat())); }
 SAMPLE(Popup_SkinSubOptionChange) {
-  OpenLink(fmt::format("Popup_SkinSubOptionChange:{}:0", GetOwnedLook(foxTwoStars)->id()));
+  OpenLink(fmt::format("Popup_SkinSubOptionChange:{}:0", RecordOf(MyAccount(), foxTwoStars).id()));
 }
 SAMPLE(Popup_SetEmblem) { OpenLink("Popup_SetEmblem:EMBLEM:11000"); }
 SAMPLE(Popup_PromoteSkin_Result) {
