@@ -7,6 +7,7 @@
 
 void ConversationScreen::Created() {
   UIPopup::Created();
+  widest = goTalk->WantedSize().x;
   for (Ref<Node> area : {goMask, goSpeech, goNext})
     area->Get<TouchArea>()->onClick.Add(this, [this] { wasTouched = true; });
 }
@@ -43,7 +44,7 @@ void ConversationScreen::Place(DialogAlign side, DialogPosition position) {
 
 // On a phone's side a speech below what it explains would lie on it. Beside that it may be narrower.
 void ConversationScreen::StandBeside(const Node& explained) {
-  constexpr float gap = 16, widest = 1000, narrowest = 800;
+  constexpr float gap = 16, narrowest = 800;
   float x = 0, width = widest;
   if (LiesOnItsSide()) {
     const Rect all = goTalk->Parent()->LocalRect(), lit = SeenFrom(*goTalk->Parent(), explained.GlobalRect());
@@ -55,7 +56,7 @@ void ConversationScreen::StandBeside(const Node& explained) {
       x = (right > left ? lit.Max().x + half : lit.x - half) - all.Center().x;
     }
   }
-  goTalk->SetSize({width, goTalk->WantedSize().y});
+  goTalk->SetWidth(width);
   goTalk->SetPosition({x, goTalk->Position().y});
 }
 

@@ -31,5 +31,6 @@ class ConversationScreen : public UIPopup, public TouchHandler {
   Ref<Node> goNext;  // over the words, while a tap on them goes on
   Ref<Image> imgIcon;
   Ref<Label> txtName;
+  float widest = 0;  // of what is said, as the layout has it
   bool wasTouched = false;
 };

@@ -45,7 +45,7 @@ class Popup_Friends_Cell : public Component {
     btChat->node->SetActive(buttons.chat);
     btMore->node->SetActive(buttons.more);
     btRemove->node->SetActive(buttons.remove);
-    HideAnswers(false);
+    ShowAnswers(true);
     const GiftHistory* gifts = GiftHistory::ActiveHistory();
     btMore->SetBadges(gifts && gifts->CanSend(*player));
     ShowNewChat();
@@ -64,12 +64,12 @@ class Popup_Friends_Cell : public Component {
   void OnChat() { ShowFriendChat(*player); }
 
   void OnAdd() {
-    HideAnswers(true);
+    ShowAnswers(false);
     FriendManager::Get().AddFriend(player->id(), redraw, WithLoading);
   }
 
   void OnRemove() {
-    HideAnswers(true);
+    ShowAnswers(false);
     FriendManager::Get().RemoveFriend(*player, redraw, WithLoading);
   }
 
@@ -79,8 +79,8 @@ class Popup_Friends_Cell : public Component {
   }
 
   // They keep their places, so that no other button comes under the finger.
-  void HideAnswers(bool hides) {
-    for (auto& answer : {btAdd, btRemove}) Utility::Hide(*answer->node, hides);
+  void ShowAnswers(bool shows) {
+    for (auto& answer : {btAdd, btRemove}) Utility::Hide(*answer->node, !shows);
   }
 
   Ref<Cell_Player> cellPlayer;

@@ -12,6 +12,14 @@
 
 constexpr double moment = 0.2;  // seconds
 
+// Sends nothing, but says who could receive it.
+static network::SendItem TrialOf(int giftItemID) {
+  network::SendItem request;
+  request.set_item_data_id(giftItemID);
+  request.set_dry_run(true);
+  return request;
+}
+
 GiftHistory* GiftHistory::ActiveHistory() {
   static GiftHistory one;
   static AccountWatch account;
@@ -76,9 +84,7 @@ void GiftHistory::UpdatePlayerReceivableStatuses(int64_t playerID, OwnedCall<boo
   if (playerID == lastAskedID && lastAskedAt >= Time().utc - moment) return;
   lastAskedID = playerID;
   lastAskedAt = Time().utc;
-  network::SendItem request;
-  request.set_item_data_id(giftItemID);
-  request.set_dry_run(true);
+  network::SendItem request = TrialOf(giftItemID);
   request.set_target_player_id(playerID);
   auto reply = [this, playerID, answered](const network::SendItem::Result& result) {
     playerReceivableStatuses[playerID] = result.status();
@@ -90,9 +96,7 @@ void GiftHistory::UpdatePlayerReceivableStatuses(int64_t playerID, OwnedCall<boo
 void GiftHistory::UpdatePlayerReceivableStatuses(const PlayerList& players) {
   if (players.empty() || lastBulkAskedAt >= Time().utc - moment) return;
   lastBulkAskedAt = Time().utc;
-  network::SendItem request;
-  request.set_item_data_id(giftItemID);
-  request.set_dry_run(true);
+  network::SendItem request = TrialOf(giftItemID);
   for (const PlayerPtr& player : players) request.add_target_player_ids(player->id());
   auto reply = [this, ids = request.target_player_ids()](const network::SendItem::Result& result) {
     for (int i = 0; i < std::min(ids.size(), result.status_codes_size()); i++) {
