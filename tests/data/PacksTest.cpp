@@ -171,6 +171,9 @@ TEST_F(Packs, BringWhatWasPackedAndThenOnlyWhatChanged) {
 
   const PreferenceStore onDisk(UserFolder() / "preferences.json");  // where the game finds it that ends now
   EXPECT_NE(onDisk.GetText(std::string(AssetBundleRef::hashKey) + "Maps"), "");
+  WriteTestFile(folder / "packs/server/banners/event.png", "");
+  Publish();
+  EXPECT_TRUE(fs::exists(folder / "packs/server/banners/event.png")) << "each start would draw it again";
   EXPECT_EQ(Start(), "ready");
   EXPECT_THAT(asked, IsEmpty());
   EXPECT_EQ(scene->asked, 0u);

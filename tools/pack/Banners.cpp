@@ -30,8 +30,12 @@ Surface Draw(const fs::path& drawing) {
   return plain;
 }
 
-void Save(SDL_Surface& picture, const fs::path& file) {
-  if (IMG_SavePNG(&picture, file.c_str()) != 0) throw std::runtime_error(SDL_GetError());
+std::string Png(SDL_Surface& picture) {
+  std::string bytes(size_t(picture.pitch) * picture.h + 65536, 0);  // more than any file of it needs
+  std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> file(SDL_RWFromMem(bytes.data(), int(bytes.size())), SDL_RWclose);
+  if (IMG_SavePNG_RW(&picture, file.get(), false) != 0) throw std::runtime_error(SDL_GetError());
+  bytes.resize(size_t(SDL_RWtell(file.get())));
+  return bytes;
 }
 
 void Stamp(SDL_Surface& picture, const GlyphImage& letter, int x, int y, Color32 color) {
@@ -64,26 +68,26 @@ void Write(SDL_Surface& picture, std::string_view words) {
 }  // namespace
 
 void OfferBanners(const char* drawings, const char* folder) {
-  fs::create_directories(folder);
-  auto isOld = [](const fs::path& file, const fs::path& source) {
-    return !fs::exists(file) || fs::last_write_time(file) < fs::last_write_time(source);
-  };
-  for (const fs::path& drawing : fs::directory_iterator(drawings)) {
-    const fs::path file = (folder / drawing.filename()).replace_extension(".png");
-    if (drawing.filename().string().starts_with("event-") && isOld(file, drawing)) Save(*Draw(drawing), file);
+  Target banners(folder, "build/packs/notes/banners");
+  const std::string code = ReadText("tools/pack/Banners.cpp");
+  for (const fs::path drawing : FilesBelow(drawings, ".svg")) {
+    if (!drawing.filename().string().starts_with("event-")) continue;
+    banners.Make(drawing.stem().string() + ".png", code + ReadText(drawing), [&] { return Png(*Draw(drawing)); });
   }
 
   pugi::xml_document document;
   for (pugi::xml_node row : ReadXml(rows, document).children("Item")) {
     const std::string picture = row.attribute("Sprite2").value();
     if (picture.empty() || row.attribute("Type").value() != std::string_view("NOTICE")) continue;
-    const fs::path drawing = fs::path(drawings) / (picture + ".svg");
+    const std::string drawing = std::string(drawings) + "/" + picture + ".svg";
     for (auto [attribute, language] : {std::pair{"Name", "English"}, {"Name_Korean", "Korean"}}) {
-      const fs::path file = fs::path(folder) / (picture + "-" + language + ".png");
-      if (!isOld(file, drawing) && !isOld(file, rows)) continue;
-      Surface named = Draw(drawing);
-      Write(*named, row.attribute(attribute).value());
-      Save(*named, file);
+      const std::string words = row.attribute(attribute).value();
+      banners.Make(picture + "-" + language + ".png", code + ReadText(drawing) + words, [&] {
+        Surface named = Draw(drawing);
+        Write(*named, words);
+        return Png(*named);
+      });
     }
   }
+  banners.DeleteOthers();
 }
