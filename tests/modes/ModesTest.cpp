@@ -21,6 +21,8 @@
 #include "server/Players.h"
 #include "server/edge/Fight.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/residents/Answers.h"
+#include "server/edge/residents/Locals.h"
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"
 #include "server/model/Periods.h"
@@ -159,6 +161,22 @@ TEST(Modes, TheMasterLeadsTheSamePartyIntoTheAbyssAgain) {
     PressBack();
     Sees("ModeManagerChaos/Invite");
   }
+}
+
+TEST(Modes, AResidentInTheAbyssOnlyHelpsWhoFightsInThisRun) {
+  Session game({.as = "veteran"});
+  GoTo(abyssOfInk);
+  EdgeRoom& room = MyServerRoom();
+  room.run->locals->Receive(TheServers(), *WhoWouldCome(TheServers(), room, 60)[0], {});
+  auto helps = [&] { return Pass(8), room.GameOf(*room.run->locals->all[0]).damage() > 0; };
+  TapOn("ModeManagerChaos/Play");
+  DefeatMonsters(3);
+  EXPECT_TRUE(helps());
+  LoseRun();
+  EdgeClient::Get().SendPacket(network::StartGame());
+  WaitForState(RoomState::PLAYING);
+  GameContainer::Get()->Run(GameContainer::Get()->Restrict(onlyLooksOn));
+  EXPECT_FALSE(helps());
 }
 
 TEST(Modes, WhoLosesTheLineFightsOnWithTheOthers) {

@@ -16,6 +16,10 @@ class Chaos final : public StagedRun {
   std::unique_ptr<Resident> Welcome(LocalServers& servers, Account& one, Vec2) override {
     return company.MakeMate(servers, one);
   }
+  void Begin() override {
+    company.Begin();
+    StagedRun::Begin();
+  }
   void Damaged(EdgeUnit& target, EdgePlayer* by, int64_t damage) override { company.HandleHit(target, by, damage); }
 
   int Stage() override { return Variables().level(); }

@@ -52,15 +52,15 @@ class StagedRun : public HuntingRun {
   virtual int Stage() = 0;  // from 1, and one more for the boss
   virtual void SetStage(int stage) = 0;
 
-  int Result() override { return 100 * (Stage() - 1 + HasWon()) / (map.requiredScore.Count() + 1); }
-
- private:
-  int MonsterLevel() override { return map.fieldLevel + Stage() - 1; }
-
   void Begin() override {
     SetStage(1);
     Cleared();
   }
+
+  int Result() override { return 100 * (Stage() - 1 + HasWon()) / (map.requiredScore.Count() + 1); }
+
+ private:
+  int MonsterLevel() override { return map.fieldLevel + Stage() - 1; }
 
   void Defeated(EdgeUnit& dead, EdgePlayer*) override {
     if (dead.ID() == bossID) return Win();
