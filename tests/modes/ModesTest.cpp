@@ -467,15 +467,25 @@ TEST(Modes, TheAltarsResultIsSeenAlsoWhenItsFirstHasLeft) {
   EXPECT_EQ(result.opacity, 1);
 }
 
-TEST(Modes, TheAltarsResultWaitsForNoRankingThatNeverComes) {
+TEST(Modes, TheAltarsResultIsSeenBeforeALateRankingAndThenWithIt) {
   Session game({.as = "veteran"});
   Company mina("Mina", "veteran");
   FightAtTheAltar(mina);
   EdgeRoom& room = MyServerRoom();
-  room.ShowState(*TheServers().rooms.FindPlayer(MyPlayer::Get()->ID()), RoomState::ENDED);
+  room.run->Win();
+  auto rank = [&](uint32_t mine, uint32_t hers) {
+    room.GameOf(MyPlayer::Get()->ID()).set_kills(mine);
+    room.GameOf(mina.ID()).set_kills(hers);
+    room.UpdateRoom();
+  };
+  rank(0, 0);
   Node& result = Sees("Popup_GameResult_Fallen");
   Pass(7);
   EXPECT_EQ(result.opacity, 1);
+  EXPECT_EQ(TextOf("Popup_GameResult_Fallen/Damages/Rank#1"), "-");
+  rank(2, 1);
+  Sees("Popup_GameResult_Fallen/First");
+  EXPECT_EQ(CountShown("Popup_GameResult_Fallen/SpecialRewardsFailed"), 0);
   TapOn("Popup_GameResult_Fallen/Town");
   ArrivesIn(MapIDs::LOBBY);
 }

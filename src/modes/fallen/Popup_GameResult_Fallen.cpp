@@ -25,13 +25,14 @@ class Popup_GameResult_Fallen final : public ResultScreen {
          specialRewardTable, txtSpecialRewardsFailed, txtRewardsFailed)
  public:
   // It can't be seen before the room has its final ranking, in which the first may have left, or that was awaited for
-  // too long. It stays as it is once a new game has none.
+  // too long and is shown when it comes. It stays as it is once a new game has none.
   void Refresh() override {
     if (!Room::Get() || !followsRoom) return;
     const network::TRoom& room = Room::Get()->TRoom();
     const bool hasRanking = std::ranges::any_of(room.players(), [](auto& player) { return player.game().kills() > 0; });
     if (!hasRanking && (isRanked || !isLate)) return;
-    if (!std::exchange(isRanked, true)) ShowRanked(room);
+    if (!isRanked) ShowRanked(room);
+    isRanked = hasRanking;
     ResultScreen::Refresh();
   }
 
@@ -48,7 +49,7 @@ class Popup_GameResult_Fallen final : public ResultScreen {
   void ShowRanked(const network::TRoom& room) {
     isWin = room.winner_team_tag() == Constants::TeamTag::PLAYER;
     ShowOutcome(isWin);
-    PlayFX(resultSound);
+    if (node->opacity == 0) PlayFX(resultSound);
     txtGameResult->color = isWin ? colorSuccess : colorTextFailed;
     txtGameResult->SetText(isWin ? L("Popup_GameResult_Fallen_Win") : L("Popup_GameResult_Fallen_Fail"));
     objPlayTime->SetActive(!resMap->ContainsTag(Tag::GAME_RESULT_INVISIBLE_TIME));
@@ -61,6 +62,7 @@ class Popup_GameResult_Fallen final : public ResultScreen {
   // What the map promises for the player's rank
   void InitExpectedRewards() {
     const int rank = int(Room::Get()->MyTRoomPlayer().game().kills());
+    expectedRewards.clear();
     for (const AddItemGroup& group : resMap->addItemGroups) {
       if (group.rank != rank || group.win != isWin) continue;
       for (const AddItem& line : group.addItems.Values()) expectedRewards[line.id] += line.count;
