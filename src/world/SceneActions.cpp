@@ -107,7 +107,7 @@ Routine GameContainer::RunAction(const MapScene::Action& action) {
         auto answered = [stay](bool hasEntered) {
           if (!hasEntered) stay();
         };
-        QuickMove::JoinRoom(*map, {.isOfMap = true, .done = {this, answered}});
+        QuickMove::JoinRoom(*map, {.asksFirst = false, .done = {this, answered}});
         if (!QuickMove::IsLoading()) stay();
       }
       break;

@@ -409,6 +409,7 @@ TEST(Raid, EachWayOutOfAPaidFightAsksFirst) {
        }},
       {"a field", [] { QuickMove::JoinRoom(*ResourceMap::Get(reedBank)); }},
       {"a town", [] { QuickMove::JoinRoom(*ResourceMap::Get(MapIDs::LOBBY), {.isForce = true}); }},
+      {"the way to town", [] { QuickMove::JoinTown(); }},
       {"one of its rooms", [] { QuickMove::JoinRoom(*ResourceMap::Get(reedBank), {.id = 1}); }},
       {"the exit", [] { TapOn("Panel_ModeManagerCommon/Exit"); }},
   };
@@ -446,7 +447,7 @@ TEST(Raid, IsOverForWhoHasLeftThoughTheReplyWasLost) {
   WaitForState(RoomState::PLAYING);
   MyServerRoom().run->RemoveMonsters();
   LoseNextReply(network::JoinRoom());
-  QuickMove::JoinTown();
+  QuickMove::JoinTown({.asksFirst = false});
   ArrivesIn(MapIDs::LOBBY);
   WaitFor("the town's room", [] { return Room::Get() && Room::Get()->TRoom().map_id() == MapIDs::LOBBY; });
   ArrivesIn(MapIDs::LOBBY);

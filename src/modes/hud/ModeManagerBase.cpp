@@ -74,7 +74,7 @@ void ModeManagerBase::Update() {
 // --- Buttons
 
 void ModeManagerBase::OnExit() {
-  LobbyHud::Get()->AskToLeave(L(LeaveKey()), [] { QuickMove::JoinTown(); });
+  LobbyHud::Get()->AskToLeave(L(LeaveKey()), [] { QuickMove::JoinTown({.asksFirst = false}); });
 }
 
 void ModeManagerBase::OnStart() { EdgeClient::Get().SendPacket(network::StartGame()); }

@@ -70,7 +70,7 @@ void QuickMove::JoinRoom(const ResourceMap& map, RoomEntry how) { Follow(map, ho
 // --- Asking the server
 
 static void LeaveAndThen(const RoomEntry& how, std::function<void()> goOn) {
-  how.isOfMap ? goOn() : roomHooks.leaveGame(std::move(goOn));
+  how.asksFirst ? roomHooks.leaveGame(std::move(goOn)) : goOn();
 }
 
 template <class Request>
@@ -115,19 +115,17 @@ void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
 }
 
 void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
-  LeaveAndThen(how, [=] { Join(mapID, mode, how); });
-}
-
-void QuickMove::Join(int mapID, int mode, const RoomEntry& how) {
-  if (isLoading) return;
-  isLoading = true;
-  network::JoinRoom request;
-  request.set_map_id(mapID);
-  request.set_mode(mode);
-  request.set_force(how.isForce);
-  if (how.spawner) request.set_spawner(*how.spawner);
-  Send(request, how);
-  tellGuides(mapID);
+  LeaveAndThen(how, [=] {
+    if (isLoading) return;
+    isLoading = true;
+    network::JoinRoom request;
+    request.set_map_id(mapID);
+    request.set_mode(mode);
+    request.set_force(how.isForce);
+    if (how.spawner) request.set_spawner(*how.spawner);
+    Send(request, how);
+    tellGuides(mapID);
+  });
 }
 
 void QuickMove::JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how) {
@@ -144,7 +142,7 @@ void QuickMove::JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how) 
 
 void QuickMove::JoinTown(RoomEntry how) {
   how.spawner = "";
-  Join(MapIDs::LOBBY, RoomMode::FIELD, how);
+  JoinRoomByMapID(MapIDs::LOBBY, RoomMode::FIELD, std::move(how));
 }
 
 void QuickMove::JoinField(int mapID, const std::string& spawner) {

@@ -25,7 +25,7 @@ struct RoomEntry {
   bool isForce = false;
   bool withLoading = true;    // shows the loading indicator until the server answers
   bool isCheckPower = false;  // warns those who are too weak for the map
-  bool isOfMap = false;       // its own scene leads there, so nobody is asked whether to give up a game
+  bool asksFirst = true;      // whether to give up a game: its exit has done so, and its own scene needn't
   // Hears whether the player has entered; nothing when the map is locked, another join is on its way, or the player
   // stays in a game.
   OwnedCall<bool> done = {};
@@ -46,7 +46,7 @@ class QuickMove {
   static void CreateRoom(const ResourceMap& map, RoomEntry how = {});
   static void JoinRoomByMapID(int mapID, int mode, RoomEntry how = {.spawner = ""});
   static void JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how = {});
-  static void JoinTown(RoomEntry how = {});  // also out of a game: whoever offers that asks first
+  static void JoinTown(RoomEntry how = {});
   static void JoinField(int mapID, const std::string& spawner);
 
   // True at once when the player is strong enough; else `answer` hears what the player says to the warning.
@@ -59,7 +59,5 @@ class QuickMove {
   static inline Upcall<void(int mapID)> tellGuides;
 
  private:
-  static void Join(int mapID, int mode, const RoomEntry& how);
-
   static inline bool isLoading = false;
 };
