@@ -136,6 +136,27 @@ TEST(Modes, AResultKeepsItsRewardsUntilTheNextOneComes) {
   EXPECT_EQ(CountShown("Popup_GameResult_Chaos"), 1);
 }
 
+TEST(Modes, AResultLeadsItsReaderIntoTheNextRunThoughTheLastTicketWentIntoIt) {
+  for (const auto& [mapID, result] :
+       std::map<int, std::string>{{stormDrummer, "Popup_GameResult_Coop"}, {abyssOfInk, "Popup_GameResult_Chaos"}}) {
+    Session game({.as = "veteran"});
+    GoTo(mapID);
+    EdgeClient::Get().SendPacket(network::StartGame());
+    WinRun();
+    Sees(result + "/Reward");
+    const ResourceMap& map = *ResourceMap::Get(mapID);
+    Give(map.ticket, map.requiredTicketCnt - Owned(map.ticket));
+    WaitForState(RoomState::IDLE);
+    EdgeClient::Get().SendPacket(network::StartGame());
+    WaitForState(RoomState::PLAYING);
+    TapOn(result + "/Town");
+    TapOn("Popup_Alert/No");
+    TapOn(result + "/Again");
+    SeesNoMore(result);
+    EXPECT_EQ(playState.map->id, mapID);
+  }
+}
+
 TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   Session game({.as = "veteran"});
   Company mina("Mina", "veteran");
@@ -158,7 +179,7 @@ TEST(Modes, TheMasterLeadsTheSamePartyIntoTheAbyssAgain) {
     EXPECT_EQ(MyServerRoom().Players().size(), 2u);
     MyServerRoom().run->Lose();
     Sees("Popup_GameResult_Chaos/Lose");
-    PressBack();
+    run == 0 ? PressBack() : TapOn("Popup_GameResult_Chaos/Again");
     Sees("ModeManagerChaos/Invite");
   }
 }

@@ -100,9 +100,6 @@ REGISTER(ModeManagerChaos)
 
 class Popup_GameResult_Chaos final : public ResultScreen {
   FIELDS(ResultScreen, txtTime, txtProgress, sliderProgress, panelBossKill)
- public:
-  void OnCancel() override { UIPopup::OnCancel(); }  // the party may begin again
-
  private:
   void Initialize(const network::TRoom& room) override {
     const bool isWin = room.winner_team_tag() != 0;
@@ -113,6 +110,8 @@ class Popup_GameResult_Chaos final : public ResultScreen {
     txtProgress->SetText(Utility::SFormat("{0}%", int(sliderProgress->Value() * 100)));
     panelBossKill->SetActive(isWin);
   }
+
+  void InitAgain() override { btAgain->node->SetActive(true); }  // the master has the start behind it
 
   std::string JoinScreen() const override {
     return resMap->type == MapType::CHAOS ? "Popup_JoinAbyssOfChaos:" + std::to_string(resMap->group) : "";

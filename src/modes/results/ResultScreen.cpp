@@ -90,10 +90,14 @@ void ResultScreen::Started() {
 }
 
 void ResultScreen::Refresh() {
-  followsRoom &= Room::Get() && !Room::Get()->IsStarted();
+  const bool isNextOn = Room::Get() && Room::Get()->IsStarted();
+  followsRoom &= Room::Get() && !isNextOn;
   if (followsRoom) ended = std::make_shared<network::TRoom>(Room::Get()->TRoom());
   InitRewards();
   InitAgain();
+  if (!isNextOn) return;
+  btAgain->node->SetActive(true);  // who still reads has paid, and stands in the fight behind it
+  btAgain->SetInteractable(true);
 }
 
 void ResultScreen::InitRewards() {
@@ -132,11 +136,11 @@ void ResultScreen::OnCancel() {
 }
 
 void ResultScreen::OnAgain() {
+  if (resMap->maxPlayers > 1) return UIPopup::OnCancel();  // the party stays together
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
   if (ticket && GetTicketCount(ticket->id) < 1) {
     return Popup_Raid_BuyTicket::Show(*ticket, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
   }
-  if (resMap->maxPlayers > 1) return UIPopup::OnCancel();  // the party stays together
   auto wait = [this](bool isOnTheWay) {
     followsRoom = !isOnTheWay;
     if (Alive()) btAgain->SetInteractable(!isOnTheWay);

@@ -1,7 +1,7 @@
 #pragma once
 // What the screens at the end of a run have in common: the rewards, which follow the room, and the ways on: back to
-// town or, where it has a button for it, into the same map again. The room opens one by its name; it fills itself when
-// it starts.
+// town or, where it offers that and once the party plays again, into the same map. The room opens one by its name; it
+// fills itself when it starts.
 //
 //   class Popup_GameResult_Siege : public ResultScreen {
 //     void Initialize(const network::TRoom& room) override { ShowOutcome(room.winner_team_tag() != 0); ... }
