@@ -421,6 +421,10 @@ TEST(Raid, EachWayOutOfAPaidFightAsksFirst) {
     CloseScreens();
     EXPECT_FALSE(QuickMove::IsLoading());
   }
+  constexpr int otherServer = 99;
+  FollowPlayer(mina.ID(), otherServer);
+  Sees("Popup_Alert/~only in town");
+  CloseScreens();
   EXPECT_EQ(playState.map->id, kilnLord);
   QuickMove::JoinRoom(*ResourceMap::Get(reedBank));
   TapOn("Popup_Alert/Yes");

@@ -235,8 +235,7 @@ void FollowPlayer(int64_t playerID, int edgeServerID) {
   auto follow = [playerID](bool isThere) {
     if (isThere && GameManager::Get().scene) GameManager::Get().scene->FollowFriend(playerID, WithLoading);
   };
-  roomHooks.leaveGame([edgeServerID, follow] {
-    if (edgeServerID == 0 || edgeServerID == Connections::Get().edgeServerID) return follow(true);
-    Connections::Get().ConnectEdgeServer(edgeServerID, {nullptr, follow}, {});
-  });
+  if (edgeServerID == 0 || edgeServerID == Connections::Get().edgeServerID)
+    return roomHooks.leaveGame([follow] { follow(true); });
+  Connections::Get().ConnectEdgeServer(edgeServerID, {nullptr, follow}, {});  // refuses out of a game
 }
