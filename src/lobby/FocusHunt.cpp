@@ -12,11 +12,15 @@
 #include "shell/rooms/QuickMove.h"
 #include "world/Room.h"
 
-// What began on an earlier day has run since midnight.
-int GetRemainFocusHuntSecond() {
+double FocusBudget() {
   const network::TItem& time = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::FOCUS_HUNT_TIME_HISTORY);
   bool isOfToday = FocusDay(time) == DateManager::GetDate(edgeClock.ServerDateTime());
-  double budget = isOfToday ? FocusSecondsLeft(time) : FocusSecondsADay(time);
+  return isOfToday ? FocusSecondsLeft(time) : FocusSecondsADay(time);
+}
+
+// What began on an earlier day has run since midnight.
+int GetRemainFocusHuntSecond() {
+  double budget = FocusBudget();
   double startedAt = Room::Get() ? Room::Get()->MyTRoomPlayer().game().focus_hunt_timer_started_at() : 0;
   if (startedAt == 0) return int(budget);
   double midnight = Utility::ToSeconds(std::chrono::floor<std::chrono::days>(edgeClock.ServerDateTime()));

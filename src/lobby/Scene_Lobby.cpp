@@ -187,7 +187,8 @@ void Scene_Lobby::HandleItemUpdated(int dataID) {
   const ResourceItem* item = ResourceItem::Get(dataID);
   if (item && item->type == ItemType::ATTENDANCE) HandleAttendanceUpdated();
   bool mayRest = dataID == ItemIDs::FOCUS_HUNT_TIME_HISTORY && gameSettings.afkAutoMove.Get();
-  if (mayRest && GetRemainFocusHuntSecond() < 1) GoToAFKPlaza();
+  // The field may not know yet that the hunt has ended, and its time would be taken off twice.
+  if (mayRest && FocusBudget() < 1) GoToAFKPlaza();
 }
 
 void Scene_Lobby::OnLevelUp() {

@@ -556,12 +556,16 @@ TEST_F(LobbyTest, WhoHasNoFocusLeftGoesToRest) {
   static int asked;
   QuickMove::tellGuides = [](int map) { asked = map; };
   OpenLobby();
-  for (auto [budget, goesTo] : {std::pair(60, 0), {0, 2}}) {  // none of it passes while no timer runs
+  const auto halfAnHourAgo = uint32_t(edgeClock.ServerTime()) - 1800;
+  for (auto [budget, startedAt, goesTo] : {std::tuple(60, 0u, 0), {0, 0u, 2}, {1200, halfAnHourAgo, 0}}) {
     network::LoginResult login;
     network::TItem& time = *login.mutable_player()->mutable_private_bag()->add_items();
     time = Item(1, -35);
     time.set_param2(budget);
     Login(login);
+    network::JoinRoom::Result field;  // which may tell later than the bag that the hunt has ended
+    field.mutable_me()->mutable_game()->set_focus_hunt_timer_started_at(startedAt);
+    roomHooks.begin(field);
     asked = 0;
     gameEvents.DispatchEvent(GameEventType::MY_PLAYER_ITEM_UPDATED, -35);
     EXPECT_EQ(asked, goesTo) << budget;
