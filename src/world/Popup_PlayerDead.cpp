@@ -16,6 +16,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"
+#include "world/OnceInField.h"
 #include "world/Room.h"
 
 REGISTER(Popup_PlayerDead)
@@ -120,12 +121,15 @@ void Popup_PlayerDead::Update() {
 
 void Popup_PlayerDead::OnTicket() {
   if (!needsAD) return OnRespawn(WayBack::Ticket);
-  // The countdown went on behind it, and may have led to town.
-  auto watched = [this](bool isComplete) {
+  // The countdown went on behind it, and may have led to town, or be on the way there.
+  auto goBack = [this, memory = Keep(this)] {
     const bool isInTown = playState.map && IsTown(*playState.map);
-    if (isComplete && (Alive() || isInTown)) OnRespawn(WayBack::Advert);
+    if (Alive() || isInTown) OnRespawn(WayBack::Advert);
   };
-  PlatformManager::ShowVideoAD(this, watched, true);
+  auto watched = [goBack](bool isComplete) {
+    if (isComplete) OnceInField(goBack);
+  };
+  PlatformManager::ShowVideoAD(nullptr, watched, true);
 }
 
 void Popup_PlayerDead::OnRespawn(WayBack way) {

@@ -63,17 +63,20 @@ TEST(Dying, EveryRoadLeadsBack) {
   EXPECT_EQ(tickets(), 0);
   EXPECT_EQ(MyPlayer::Get()->temporaryGotItems.usedReviveTicket, 2);
 
-  // One that lasts longer than the wait counts all the same.
-  Give(ItemIDs::TICKET_REVIVE, 1);
-  die();
-  Pass(2.5);
-  press("Ticket");
-  Sees("Desktop_Advert/~Thank you!");
-  TheServers().rooms.Update(31);
-  ArrivesIn(MapIDs::LOBBY);
-  TapOn("Desktop_Advert/CloseButton");
-  ArrivesIn(reedBank);
-  EXPECT_EQ(tickets(), 0);
+  // One that lasts longer than the wait counts all the same, wherever on the way to town it ends.
+  for (int frames = 10; frames < 30; frames += 3) {
+    Give(ItemIDs::TICKET_REVIVE, 1);
+    die();
+    Pass(2.5);
+    press("Ticket");
+    auto* close = Sees("Desktop_Advert/CloseButton").Get<Button>();
+    Sees("Desktop_Advert/~Thank you!");
+    TheServers().rooms.Update(31);
+    for (int i = 0; i < frames; i++) session.Frame();
+    close->onClick();
+    WaitFor("the way back", [&] { return tickets() == 0; });
+    ArrivesIn(reedBank);
+  }
 
   // To town: asked for, or after waiting
   for (bool waits : {false, true}) {

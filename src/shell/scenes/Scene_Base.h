@@ -30,7 +30,7 @@ class Scene_Base : public UIPanel {
   static constexpr UpdateOrder updateOrder = UpdateOrder::Scene;
 
  private:
-  OwnedCall<> adCallback;
-  int adCallbackCountdown = 0;
+  static inline OwnedCall<> adCallback;  // when the scene ends before, the next one runs it
+  static inline int adCallbackCountdown = 0;
   bool joinLobby = false;
 };
