@@ -233,7 +233,7 @@ REGISTER(Popup_Inventory)
 static Ref<Popup_Inventory> OpenBag() { return GameManager::Get().GetPopup<Popup_Inventory>(); }
 
 const bool isFilled = showLastCraftTab.Fill([] {
-  if (auto bag = OpenBag()) bag->ShowCraftTab(INT_MAX);
+  if (auto bag = OpenBag(); bag && Tab_Inventory_Craft::HasNew()) bag->ShowCraftTab(INT_MAX);
 });
 
 bool Inventory::IsOpen() { return bool(OpenBag()); }

@@ -61,5 +61,5 @@ void RequestAchievementReward(Component* asker, const ResourceAchievement& goal,
 void RequestAchievementReward(Component* asker, const network::TAchievement& goal, RewardCallback callback = {},
                               bool showGotItems = true, bool withLoading = false);
 
-// The bag fills this in: after a reveal without `closed`, an open bag turns to its last page of recipes.
+// The bag fills this in: after a reveal without `closed`, an open bag turns to the weapons that wait for a decision.
 inline Upcall<void()> showLastCraftTab;

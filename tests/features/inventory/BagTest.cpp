@@ -258,6 +258,21 @@ TEST_F(Bag, BoxesNameTheirChancesAndLightTheBadgeUntilTheyAreOpen) {
   EXPECT_FALSE(BadgeSource::HasNews("Inventory"));
 }
 
+TEST_F(Bag, AfterAnEggItTurnsToUndecidedWeaponsOnlyIfThereAreAny) {
+  constexpr int warmEgg = 2200021;
+  for (int undecided : {0, 1}) {
+    Give(apprenticePiece, undecided);
+    Give(warmEgg, 1);
+    OpenLink("Popup_Inventory:0");
+    TapOn(SlotOf(warmEgg));
+    TapOn("Popup_GachaItem/Open");
+    TapOn("Popup_GotItemsSpecial/OK");
+    SeesNoMore("Popup_GotItemsSpecial");
+    EXPECT_EQ(CountShown("UnderReview/ReceiveAll"), undecided);
+    CloseScreens();
+  }
+}
+
 TEST_F(Bag, ABoxOfLooksGivesNoneTwice) {
   const ResourceItem& box = *ResourceItem::Get(1900118);
   for (const AddItem& line : box.addItems.Values()) {
