@@ -16,6 +16,7 @@
 #include "features/events/board/EventNotices.h"
 #include "features/events/maps/EntryTime.h"
 #include "features/ranking/RankingRules.h"
+#include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/EventSteps.h"
 #include "game/tour/Maps.h"
 #include "game/tour/TutorialSteps.h"
@@ -352,6 +353,10 @@ TEST(Events, AGameOverMidnightIsNotCoveredByTheNewDaysGift) {
   sheet.set_param2(NumberOf(Period::DAY));
   Pass(70);
   EXPECT_EQ(sheet.param1(), 3);
+  EXPECT_FALSE(GameManager::Get().IsPopupOpening());
+  StartAgain();
+  Pass(5);
+  EXPECT_EQ(playState.map->id, duelYard);
   EXPECT_FALSE(GameManager::Get().IsPopupOpening());
   GoTo(MapIDs::LOBBY);
   Sees("Popup_Event");
