@@ -142,6 +142,7 @@ const Outcome outcomes[] = {
     {Mishap::NeverReturns, Moment::Waiting, 0, 0, false},
     {Mishap::NeverReturns, Moment::Countdown, 0, 0, false},
     {Mishap::NeverReturns, Moment::Fight, 1, 1, false, "SentOut_Earned"},
+    {Mishap::NeverReturns, Moment::Result, 1, 1, false},
     {Mishap::LeavesTheClan, Moment::Waiting, 0, 0, false, "SentOut_LeftClan"},
     {Mishap::LeavesTheClan, Moment::Countdown, 0, 0, false, "SentOut_LeftClan"},
     {Mishap::LeavesTheClan, Moment::Fight, 1, 1, true},
@@ -188,6 +189,7 @@ void Together::Play(const Kind& kind, int mapID, const Outcome& outcome, Guest& 
   if (outcome.mishap == Mishap::NeverReturns) {
     AdvanceClock(601);
     Pass(0.1);
+    EXPECT_EQ(one.account->missed, outcome.hears);
     one.edge = EnterTown(one.secret);
   }
   EXPECT_EQ(PlaceOf(one), outcome.stays ? mapID : MapIDs::LOBBY);
