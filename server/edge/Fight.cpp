@@ -387,6 +387,7 @@ void UseItem(EdgePlayer& me, const network::UseEdgeCashItem& request) {
   if (item->ContainsTag(Tag::AD_SHOP) && item->buyable && item->maxCount > 0) {  // an advert has paid for it
     ClaimOffer(me.Me(), *item, 1);
     Give(me.Me(), item->addItems);
+    CountDeed(me.Me(), {Tag::ACH_BUY_CASH_ITEM, item->id});
   } else if (!isPaidFor) {
     return;
   }

@@ -49,6 +49,19 @@ TEST_F(Sales, WhatOnlyHelpsAClanIsForItsMembers) {
   EXPECT_EQ(Buy(oil), StatusCode::SUCCESS);
 }
 
+TEST_F(Sales, APurchaseCountsAsOneHoweverItIsPaid) {
+  StartWith(R"(<Item ID="2" Type="MATERIAL" Buyable="true" Price="5"/>
+               <Item ID="3" Type="RECIPE" Buyable="true"> <MaterialItem ID="2"/> <AddItem ID="2"/> </Item>
+               <Item ID="4" Buyable="true" Tags="AD_SHOP" MaxCount="2"> <AddItem ID="2"/> </Item>)",
+            R"(<Achievement ID="1" Tags="ACH_BUY_CASH_ITEM" CompleteParam1="9"/>)");
+  Buy(ink);
+  Ask<CreateItem>("item_data_id: {}", oil);
+  const auto edge = EnterTown();
+  edge->Send(Make<UseEdgeCashItem>("data_id: 4"));  // for an advert
+  edge->Next([](auto&) { return false; }, 0.1);
+  EXPECT_EQ(std::pair(Count(ink), AchievementOf(Me(), 1).param1()), std::pair(int64_t(2), 3));
+}
+
 TEST_F(Sales, EachDayHasItsPackage) {
   StartWith(R"(<Item ID="2"/> <Item ID="3"/>
     <Item ID="100100"> <AddItem ID="10"/> <AddItem ID="11"/> </Item>

@@ -1,5 +1,6 @@
 #include "rules/Craft.h"
 #include "server/Players.h"
+#include "server/model/Goals.h"
 #include "server/world/items/Requests.h"
 
 using network::CreateItem;
@@ -22,6 +23,7 @@ static CreateItem::Result Craft(WorldPlayer& player, const CreateItem& request) 
   if (request.cnt() < 1) throw Refusal{StatusCode::BAD_REQUEST};
   Crafting craft{{player, player.Me(), row, request, result}};
   if (!FollowRule(craft, request.param1())) CraftByTable(craft);
+  if (row.buyable) CountDeed(craft.me, {Tag::ACH_BUY_CASH_ITEM, row.id, request.cnt()});  // an exchange in a shop
   return result;
 }
 
