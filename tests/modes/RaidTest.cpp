@@ -266,6 +266,7 @@ TEST(Raid, ASkipBuysOnlyTheTicketsThatAreMissing) {
 }
 
 TEST(Raid, ASkipRepeatsTheBestRunAndOpensNothingThatWasNotWon) {
+  constexpr int firstWin = 3005;
   Session game({.as = "beginner"});
   const ResourceMap &drummer = *ResourceMap::Get(stormDrummer), &runner = *ResourceMap::Get(ridgeRunner);
   RaiseTo(MyAccount(), drummer.level);
@@ -286,10 +287,10 @@ TEST(Raid, ASkipRepeatsTheBestRunAndOpensNothingThatWasNotWon) {
   skip();
   EXPECT_GT(Owned(ItemIDs::COIN), coins);
   EXPECT_EQ(Owned(worldSeal), seals);
-  EXPECT_FALSE(HasAchieved(MyAccount(), ridgeRunner));
+  for (int goal : {ridgeRunner, firstWin}) EXPECT_FALSE(HasAchieved(MyAccount(), goal));
   KeepBestResult(MyAccount(), runner, runner.maxWave);
   skip();
-  EXPECT_TRUE(HasAchieved(MyAccount(), ridgeRunner));
+  for (int goal : {ridgeRunner, firstWin}) EXPECT_TRUE(HasAchieved(MyAccount(), goal));
 }
 
 TEST(Raid, ASkipNamesARoomThatHasNoDifficulties) {
