@@ -4,6 +4,7 @@
 #include "data/ResourceSkill.h"
 #include "server/edge/Stats.h"
 #include "server/edge/Weapons.h"
+#include "server/model/Goals.h"
 #include "server/world/weapons/Weapons.h"
 
 using namespace network;
@@ -27,6 +28,7 @@ struct Weapons : WorldFixture {
       AwakenAdditionalStatPercent="0,10,40" AwakenMaxHPPercentHeal="0,1,2" AwakenPartiallyFixedDamagePercent="0,10,25"/>
   <Item ID="3"/>)"},
          {"Skills", R"(<Skill ID="1" DefaultItemID="1" Tags="ATTACK" Param1="100"/>)"},
+         {"Achievements", R"(<Achievement ID="1" Tags="ACH_LEVEL_UP_ITEM" CompleteParam1="9"/>)"},
          {"GameData",
           R"(<Int Key="Popup_Awaken_MaxAwakenStep">2</Int> <Int Key="UltimateLevel_OptionPoints">2</Int>)"}});
     Give(Me(), incense, 9);
@@ -74,6 +76,7 @@ TEST_F(Weapons, LevelsAndAwakeningsTakeTurnsUntilItIsUltimate) {
   for (bool isHigher : {true, true, false})
     EXPECT_EQ(Ask<UltimateLevelUpItem>("item_id: {}", weapon.id()).status() == StatusCode::SUCCESS, isHigher);
   EXPECT_EQ(std::tuple(ultimate.level(), ultimate.option_point(), Count(whetstone)), std::tuple(3, 8, 9 - 2 - 3));
+  EXPECT_EQ(AchievementOf(Me(), 1).param1(), 3) << "an ultimate level is one, too";
   Ask<SetShurikenOption>("item_data_id: 1 ultimate_option {{ option_point: 7 damage: 1 }}");
   EXPECT_FLOAT_EQ(Force().damage, 1.2f * 1.5f);
 

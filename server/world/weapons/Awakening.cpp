@@ -4,6 +4,7 @@
 #include "data/ResourceItem.h"
 #include "rules/WeaponGrowth.h"
 #include "server/Players.h"
+#include "server/model/Goals.h"
 #include "server/model/Slots.h"
 #include "server/world/items/Requests.h"
 #include "server/world/weapons/Weapons.h"
@@ -57,6 +58,7 @@ UltimateLevelUpItem::Result RaiseUltimate(WorldPlayer& player, const UltimateLev
     const int level = weapon.option().ultimate_shuriken_option().level();
     Pay(player.Me(), {{row.levelUpUltimateItemID.Get(level), row.levelUpUltimateCount.Get(level)}});
     GainUltimateLevel(weapon);
+    CountDeed(player.Me(), {Tag::ACH_LEVEL_UP_ITEM, weapon.data_id()});
   }
   return {};
 }
