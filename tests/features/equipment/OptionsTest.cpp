@@ -1,3 +1,5 @@
+#include "data/ResourceItem.h"
+#include "data/ResourceSkill.h"
 #include "data/WeaponOptions.h"
 #include "features/equipment/EquipmentRules.h"
 #include "rules/Items.h"
@@ -148,6 +150,15 @@ TEST(GearOptions, SpecialOnesAreRerolledOnTheirTab) {
   Reroll();
   TapOn("Confirm/Apply");
   EXPECT_GT(Piece(gauntlets).option().weapon_replace_skill_data_id(), 1600002);
+}
+
+TEST(GearOptions, ASpecialOneStrikesHalfAsHardAgainAtEachLevelOfTheWeapon) {
+  Game game;
+  for (int skillID : RowOf(gauntlets).weaponReplaceSkillDataIDs) {
+    const ResourceSkill &great = *ResourceSkill::Get(skillID), &plain = *ResourceSkill::Get(great.originalSkillID);
+    for (int level : {1, 5, 6, 10})
+      EXPECT_FLOAT_EQ(great.param1.Get(level), 1.5f * plain.param1.Get(level)) << great.name << " at " << level;
+  }
 }
 
 TEST(GearOptions, APetsAreRerolledOnTheSameScreen) {
