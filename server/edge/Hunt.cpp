@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
@@ -244,9 +245,14 @@ void Cast(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey, const ResourceSk
 void Recover(EdgeRoom& room, EdgeUnit& unit) {
   if (room.time < unit.restUntil) return;
   unit.restUntil = room.time + 1;
+  // Of 0.2 a second every fifth one brings 1.
+  auto brings = [&, second = std::floor(room.time)](UnitStat stat) {
+    const double each = unit.Stat(stat);
+    return int64_t(each * (second + 1)) - int64_t(each * second);
+  };
   network::TUnit& record = *unit.record;
-  int64_t hp = std::min(record.hp() + int64_t(unit.Stat(UnitStat::HP_REGEN)), record.max_hp()),
-          mp = std::min(record.mp() + int64_t(unit.Stat(UnitStat::MP_REGEN)), record.max_mp());
+  int64_t hp = std::min(record.hp() + brings(UnitStat::HP_REGEN), record.max_hp()),
+          mp = std::min(record.mp() + brings(UnitStat::MP_REGEN), record.max_mp());
   if (hp == record.hp() && mp == record.mp()) return;
   record.set_hp(hp);
   record.set_mp(mp);

@@ -128,6 +128,15 @@ TEST_F(Fights, ASkillCostsItsManaWithoutWhatItsWeaponSaves) {
   }
 }
 
+TEST_F(Fights, FractionsOfManaComeBackToo) {
+  StartWithMaps("");
+  EdgeUnit& unit = Player().Unit();
+  unit.stats[size_t(UnitStat::MP_REGEN)] = 1.2f;
+  unit.record->set_mp(0);
+  for (int second = 0; second < 50; second++) Room().Update(1);
+  EXPECT_NEAR(unit.record->mp(), 60, 1);
+}
+
 TEST_F(Fights, OnlyWhatABagLacksRoomForIsSaidToFillIt) {
   constexpr int tama = 4, sword = 5;
   StartWithMaps(R"(<Map ID="20" Type="MISSION" MonsterID="7"/>)",
