@@ -226,7 +226,7 @@ class Popup_Event_Fishing : public UIPopup {
 
     fishingState = Done;
     Refresh();
-    isFirst = MyPlayer::Get()->GetItemCount(kind.id) == 1;
+    isFirst = MyPlayer::Get()->GetItemCount(kind.id) <= 1;  // the bag may hear of it later
     PlaySound(resultSound);
     card->Show(kind, isBig, resPoint,
                isFirst ? L("Popup_Event_Fishing_TouchToWikiOpen") : L("Popup_Event_Fishing_TouchToClose"));
