@@ -69,7 +69,7 @@ class Popup_Mailbox : public UIPopup {
  private:
   static constexpr int64_t allMails = -1;
 
-  void RequestGet(bool withLoading, std::function<void()> then = [] {}) {
+  void RequestGet(bool withLoading, std::function<void()> then = {}) {
     isLoading = true;
     auto worked = [this, then](const network::GetMailbox::Result& result) {
       isLoading = false;
@@ -77,9 +77,10 @@ class Popup_Mailbox : public UIPopup {
       NoteWaitingMails(!mails.empty());
       gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
       SetContentActive(true);
-      then();
+      if (then) then();
     };
-    Ask(this, network::GetMailbox(), worked, {.failed = [this] { Hide(); }, .withLoading = withLoading});
+    Ask(this, network::GetMailbox(), worked,
+        {.failed = [this] { Hide(); }, .tellsLoss = bool(then), .withLoading = withLoading});
   }
 
   void OnReadAll() { ReadMail(allMails); }

@@ -79,4 +79,13 @@ TEST_F(Mailbox, ClosesWhenTheListDoesNotCome) {
   SeesNoMore("Popup_Mailbox");
 }
 
+TEST_F(Mailbox, SaysSoWhenNothingWasTakenApart) {
+  SendMail(MyAccount(), {"Old", {GiftOf(lamplightersRobe)}});
+  OpenLink("Popup_Mailbox");
+  TapOn("DecomposeAll");
+  LoseNextReply(network::GetMailbox());
+  TapOn("Popup_Alert/Yes");
+  Sees("Popup_Toast");
+}
+
 }  // namespace
