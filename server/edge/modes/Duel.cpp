@@ -120,6 +120,11 @@ class Duel final : public RoomRun {
 
   // The two go to their marks, and the others out of the ring.
   void Begin() override {
+    for (const Participant& one : participants) {
+      if (one.player) continue;
+      CharacterOf(one)->record->set_team_tag(NEUTRAL);  // or whoever hits one that has lost the line ends the duel
+      room.UpdateUnit(*CharacterOf(one));
+    }
     int watchers = 0;
     for (EdgePlayer* player : room.Players()) {
       EdgeUnit& unit = player->Unit();
@@ -197,8 +202,8 @@ class Duel final : public RoomRun {
     constexpr double pause = 5;  // seconds
     room.After(pause, [this] { SeeToCompany(); });
     if (record.state() != RoomState::IDLE) return;
-    if (std::ranges::count_if(participants, &Participant::IsPlayed) > 1) locals->Reduce(locals->CountAsked());
-    if (participants.size() != 1 || room.Players().empty()) return;
+    if (std::ranges::count_if(room.Players(), &EdgePlayer::IsPlayed) > 1) locals->Reduce(locals->CountAsked());
+    if (room.Players().size() != 1 || !room.HasPlayers()) return;  // who has lost the line is none
     EdgePlayer& guest = *room.Players()[0];
     const auto equals = WhoWouldCome(guest.servers, room, guest.Me().Player().public_().level());
     if (equals.empty()) return;

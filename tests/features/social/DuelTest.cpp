@@ -8,6 +8,7 @@
 #include "net/messages/social.pb.h"
 #include "prefs/GameSettings.h"
 #include "server/Players.h"
+#include "server/edge/RoomRun.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
@@ -59,6 +60,21 @@ TEST_F(Duel, AThirdWatchesUnhurtAndTheHealthierOneWinsInTime) {
   Await(RoomState::ENDED);
   EXPECT_EQ(Room::Get()->TRoom().winner_team_tag(), TEAM_HOME);
   EXPECT_EQ(GameContainer::Get()->observeTargetUnitID, 0);
+}
+
+TEST_F(Duel, WhoHasLostTheLineBeforeItIsNoTarget) {
+  const int64_t lostID = [] {
+    Company ash("Ash");
+    ash.GoTo(duelYard);
+    return ash.ID();
+  }();
+  Challenge(noor, mina.ID());
+  AcceptChallenge(mina, noor.ID());
+  Await(RoomState::PLAYING);
+  RoomRun& run = *TheServers().rooms.FindPlayer(MyID())->Room().run;
+  run.CharacterOf(*run.Find(lostID))->record->set_hp(1);
+  Strike(noor, lostID);
+  EXPECT_TRUE(run.IsPlaying());
 }
 
 TEST_F(Duel, AFighterSeesOnlyTheTimeAndWinsWhenTheOtherLeaves) {
