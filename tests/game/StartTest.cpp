@@ -33,7 +33,9 @@ int FreePorts() {
 }
 
 struct StartedGame {
-  explicit StartedGame(std::vector<const char*> options) {
+  explicit StartedGame(std::vector<const char*> options, const StartedGame* first = nullptr)
+      : port(first ? first->port : FreePorts()) {
+    const std::filesystem::path accounts = (first ? first->folder : folder) / "server";
     WriteTestFile(folder / "Config.xml", fmt::format("<Config><ServerHost>127.0.0.1:{}</ServerHost>"
                                                      "<UpdateUrlPrefix>http://127.0.0.1:{}/</UpdateUrlPrefix></Config>",
                                                      port, port + 2));
@@ -45,7 +47,7 @@ struct StartedGame {
     if (process != 0) return;
     setenv("SPDLOG_LEVEL", "info", 1);
     setenv("CONFIG", (folder / "Config.xml").c_str(), 1);
-    setenv("SERVER_FOLDER", (folder / "server").c_str(), 1);
+    setenv("SERVER_FOLDER", accounts.c_str(), 1);
     setenv("USER_FOLDER", (folder / "player").c_str(), 1);
     freopen((folder / "log").c_str(), "w", stdout);
     dup2(STDOUT_FILENO, STDERR_FILENO);
@@ -70,7 +72,7 @@ struct StartedGame {
   }
 
   TempFolder folder;
-  const int port = FreePorts();
+  const int port;
   pid_t process;
 };
 
@@ -115,6 +117,15 @@ TEST(StartedServers, TellOfTheirCrash) {
   ASSERT_TRUE(children >> servers);
   kill(servers, SIGKILL);
   EXPECT_TRUE(game.Says("The local servers have crashed: Killed")) << game.Log();
+}
+
+TEST(StartedServers, AreThoseOfTheGameThatIsLeft) {
+  StartedGame first({});
+  ASSERT_TRUE(first.Says("WorldClient: Connection Succeeded")) << first.Log();
+  const StartedGame second({}, &first);
+  ASSERT_TRUE(second.Says("WorldClient: Connection Succeeded")) << second.Log();
+  first.End(SIGTERM);
+  EXPECT_TRUE(second.Says("World server at")) << second.Log();
 }
 
 }  // namespace
