@@ -219,8 +219,8 @@ void RecordStore::Put(int64_t owner, Record record) {
 void RecordStore::Erase(int64_t owner) { changes.gone.insert(owner); }
 
 void RecordStore::Save() {
-  const bool isBusy = saving.valid() && saving.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
-  if (!isBusy && Begin()) saving = std::async(std::launch::async, [this] { return Write(); });
+  const bool isBusy = saving.valid() && saving.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
+  if (!isBusy && Begin()) saving = std::async([this] { return Write(); });  // where no thread is left, Begin does it
 }
 
 bool RecordStore::SaveNow() {
@@ -250,7 +250,7 @@ bool RecordStore::Write() try {
     for (int64_t owner : beingSaved.gone) erase.Run(owner);
   });
   return true;
-} catch (const std::runtime_error& error) {
+} catch (const std::exception& error) {
   LogError("{} cannot be written: {}", path.native(), error.what());
   return false;
 }

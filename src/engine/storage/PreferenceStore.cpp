@@ -41,12 +41,13 @@ void PreferenceStore::DeleteAll(std::string_view but) {
 
 void PreferenceStore::Update() {
   if (!flushAsked) return;
-  if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+  if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return;
   TakeResult();
   flushAsked = false;
   if (!changed) return;
   changed = false;
-  writing = std::async(std::launch::async, [file = file, text = Text()] { return file.Write(text); });
+  const auto write = [file = file, text = Text()] { return file.Write(text); };
+  writing = std::async(write);  // no temporary: where no thread is left, TakeResult calls another copy of it
 }
 
 void PreferenceStore::WriteNow() {
