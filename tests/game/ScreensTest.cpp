@@ -193,6 +193,24 @@ TEST(Screens, NoticesThatComeAtOnceCanAllBeRead) {
   }
 }
 
+// It lay on the button that one was pressing.
+TEST(Screens, MorePowerIsToldOnTheTitleOfAWindow) {
+  Session game;
+  for (auto [width, height] : {std::pair{720, 1280}, {1280, 720}, {1024, 768}}) {
+    Resize(width, height);
+    for (bool isFirst : {false, true}) {
+      if (!isFirst) OpenLink("Popup_Stats");
+      GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(1000, 1250);
+      if (isFirst) OpenLink("Popup_Stats");
+      Pass(1.2);
+      const Rect notice = Sees("Popup_PowerUp/Toast").GlobalRect();
+      EXPECT_LT((notice.Center() - Sees("Popup_Stats/Title").GlobalRect().Center()).Length(), 12) << width;
+      for (const Node* button : TapTargets()) EXPECT_FALSE(button->GlobalRect().Overlaps(notice)) << PathOf(*button);
+      CloseScreens();
+    }
+  }
+}
+
 // What a finger lies on stays while its screen is drawn again, as at each find in a hunt: else the tap is lost.
 static void ExpectToStayWhileDrawnAgain(const std::string& screen) {
   struct Witness : Component {

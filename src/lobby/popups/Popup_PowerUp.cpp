@@ -3,6 +3,7 @@
 #include "core/Format.h"
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
+#include "shell/GameManager.h"
 
 REGISTER(Popup_PowerUp)
 
@@ -20,6 +21,13 @@ void Popup_PowerUp::UpdateNewPower(float now) {
     FinishTweens(words);
     Punch(words, {1, 1}, 0.1f, 1).SetEase(Ease::InOutBack);
   }
+}
+
+// What one reads and taps on a screen stands below its title.
+void Popup_PowerUp::HandleEvent(const GameEvent& event) {
+  UIPopup::HandleEvent(event);
+  if (event.type == GameEventType::POPUP_SHOWN && GameManager::Get().IsPopupOpening())
+    cgToast->SetParent(goOnTitle.Get());
 }
 
 void Popup_PowerUp::Started() {

@@ -5,12 +5,13 @@
 
 // Says in passing that the player's combat power has grown.
 class Popup_PowerUp : public UIPopup {
-  FIELDS(UIPopup, cgToast, txtCurrentPower, txtUpgradedPower, appearTime, appearTargetAnchoredPos, appearEase, fadeTime,
-         fadeEase, popupHoldTime)
+  FIELDS(UIPopup, cgToast, goOnTitle, txtCurrentPower, txtUpgradedPower, appearTime, appearTargetAnchoredPos,
+         appearEase, fadeTime, fadeEase, popupHoldTime)
  public:
   void Initialize(float before, float now);
   void UpdateNewPower(float now);  // it does not stay longer for that
 
+  void HandleEvent(const GameEvent& event) override;
   void Started() override;
 
  private:
@@ -20,7 +21,7 @@ class Popup_PowerUp : public UIPopup {
   Vec2 appearTargetAnchoredPos;
   Ease appearEase = Ease::OutQuad, fadeEase = Ease::OutQuad;
 
-  Ref<Node> cgToast;
+  Ref<Node> cgToast, goOnTitle;
   Ref<Label> txtCurrentPower, txtUpgradedPower;
 
   float power = 0;
