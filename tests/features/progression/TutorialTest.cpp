@@ -3,6 +3,7 @@
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "engine/files/Content.h"
 #include "engine/input/PushInput.h"
 #include "engine/stage/Stage.h"
 #include "features/progression/guides/ContentsGuideRules.h"
@@ -220,6 +221,23 @@ TEST(Guides, ATapOnWhatIsLitEndsOnlyTheStep) {
   Pass(0.2);
   EXPECT_TRUE(HasAchieved(MyAccount(), firstMark));
   EXPECT_EQ(CountShown("Popup_LobbyMenu"), 0);
+}
+
+// Who is shown an arrow taps there. What is only explained has a frame alone.
+TEST(Guides, PointOnlyAtWhatIsToBeTapped) {
+  Session game;
+  int pointing = 0;
+  for (const std::string& file : ListContent("screens")) {
+    const std::string screen = std::filesystem::path(file).stem();
+    for (const Guide* guide : FindTemplate(screen)->AllInChildren<Guide>()) {
+      for (const Guide::Step& step : guide->steps) {
+        if (!step.maskStep.cursorTarget) continue;
+        EXPECT_FALSE(step.dialogStep.endStep) << screen;
+        pointing++;
+      }
+    }
+  }
+  EXPECT_GT(pointing, 0);
 }
 
 TEST(Guides, AMaskPutsBackWhatItLifted) {
