@@ -914,6 +914,14 @@ TEST(Draws, ShowNoAdvertForADrawThatWouldBeIgnored) {
   EXPECT_EQ(CountShown("Desktop_Advert"), 0);
 }
 
+TEST(Draws, ShowNoEmptyCardOnceASkinsRewardIsTaken) {
+  Session game;
+  OpenLink("Popup_Gacha:2");
+  Sees("Popup_Gacha/Progress/~Guaranteed");
+  AchievementOf(MyAccount(), 660001).set_state(GoalState::GOT_REWARD);
+  SeesNoMore("Popup_Gacha/Progress");
+}
+
 TEST(Draws, BlockTheFreeOneForAWhile) {
   Session game;
   const ResourceItem& product = *GetSpawnAD(Tag::SPAWN_SHURIKEN).product;
