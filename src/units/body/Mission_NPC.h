@@ -19,6 +19,7 @@ class Mission_NPC : public EventBehaviour {
  public:
   static inline Upcall<MissionNews()> news;  // the missions fill this in
 
+  void Created() override;
   void Refresh() override;
   bool ListenEdgeEvents() const override { return false; }
   bool ListenWorldEvents() const override { return false; }

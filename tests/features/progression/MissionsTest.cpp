@@ -148,6 +148,8 @@ TEST(Missions, WhatWasLookedAtIsNoLongerNewsButForAPromotion) {
   Session game({.as = "beginner"});
   RecordOf(MyAccount(), ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER)[0]->id).set_level(1);
   Sees("Mission_NPC/Ready");
+  EXPECT_LT(Sees("Mission_NPC").order, FindTemplate("SpeechBubble")->order) << "it would hide words";
+  EXPECT_TRUE(Sees("Mission_NPC").isLifted);
   EXPECT_TRUE(Dailies().empty());
   OpenLink("Popup_Mission:1");
   for (size_t page = 1; page < GetMissions(true).size(); page++) TapOn("Selector/Next");
