@@ -306,6 +306,9 @@ TEST_F(ScrollTest, ItsBarIsRightInTheFirstPicture) {
     </Column>)xml");
   Pass();
   EXPECT_FLOAT_EQ(sheet->Find("Bar")->LaidRect().height, 250);
+  sheet->Children()[0]->SetHeight(1000.01f);
+  Pass();
+  EXPECT_FALSE(sheet->Find("Bar")->IsActive()) << "sums of the same sizes may differ by a hair";
 }
 
 TEST_F(ScrollTest, GlidesOnAndSwingsBack) {

@@ -223,7 +223,8 @@ float Line::MissingHeight(const std::vector<Part>& parts, float height) const {
   const bool mayShrink = !LiesOnItsSide();  // what fits upright would be pressed flat there
   float needed = Gaps(parts);
   for (const Part& part : parts) needed += mayShrink ? part.wish.min : part.wish.preferred;
-  return std::max(needed - height, 0.0f);
+  constexpr float hair = 0.1f;  // by which sums of the same sizes may differ
+  return needed - height > hair ? needed - height : 0;
 }
 
 // What little is missing comes from the edges and the gaps. Returns by how much these are smaller.
