@@ -192,11 +192,11 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
       float titled, subTitled, plain;
     } heights[] = {{630, 565, 480}, {580, 500, 400}, {600, 540, 445}, {500, 450, 400},
                    {500, 450, 400}, {580, 500, 400}, {360, 360, 360}};  // by ShopRowKind
-    constexpr float titleHeight = 60, subTitleHeight = 48;
+    constexpr float titleHeight = 60, subTitleHeight = 48, highestBeside = 400;
     const ShopRow& row = At(rows, index);
     const auto& height = heights[int(row.kind)];
     if (tableContents->columns > 1)
-      return height.plain + (HasInLine(index, HasTitle) ? titleHeight : 0) +
+      return std::min(height.plain, highestBeside) + (HasInLine(index, HasTitle) ? titleHeight : 0) +
              (HasInLine(index, HasSubTitle) ? subTitleHeight : 0);
     return !row.group->title.empty() ? height.titled : !row.group->subTitle.empty() ? height.subTitled : height.plain;
   }
