@@ -1,7 +1,9 @@
 #include "game/autoplay/LayoutFaults.h"
 
 #include "engine/controls/Button.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Label.h"
+#include "engine/elements/Rows.h"
 #include "engine/elements/Surface.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
@@ -26,7 +28,7 @@ Surface& Put(Node& parent, const char* picture, Vec2 size) {
   return *surface;
 }
 
-Node* Line(Node& parent, const char* words) {
+Node* LineOf(Node& parent, const char* words) {
   Node* line = parent.Add("Wrong");
   SetNodeAttribute(*line, "floating", "true");
   line->SetSize({600, 100});
@@ -78,7 +80,7 @@ TEST(LayoutFaults, NamePicturesAndWordsThatLookWrong) {
        }},
       {"covered",  // the first words, by a button on their end
        [&] {
-         Node* line = Line(window, "Four gifts wait here");
+         Node* line = LineOf(window, "Four gifts wait here");
          Node* button = line->Add("Collect");
          button->SetSize({300, 100});
          button->SetPosition({-100, 0});
@@ -94,10 +96,27 @@ TEST(LayoutFaults, NamePicturesAndWordsThatLookWrong) {
        }},
       {"cut by an edge",
        [&] {
-         Node* line = Line(window, "Five of these and a coin");
+         Node* line = LineOf(window, "Five of these and a coin");
          line->SetSize({200, 12});
          line->Add<Mask>();
          return line;
+       }},
+      {"bare",
+       [&] {
+         Surface& card = Put(window, "row", {400, 100});
+         card.node->Add<Row>();
+         return card.node;
+       }},
+      {"idle bar",
+       [&] {
+         Node* view = window.Add("Wrong");
+         SetNodeAttribute(*view, "floating", "true");
+         view->SetSize({400, 100});
+         auto* list = view->Add<ScrollRectEx>();
+         list->content = view->Add("Content");
+         list->content->SetSize({400, 100.1f});
+         list->verticalBar = view->Add("Bar");
+         return view;
        }},
       {"leaves the screen",
        [&] {

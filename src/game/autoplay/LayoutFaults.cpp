@@ -172,6 +172,12 @@ bool IsCutSheet(const Surface& sheet) {
   return LeftByMasks(*sheet.node, whole).height < whole.height - tolerance;
 }
 
+// All that it moves can be seen.
+bool HasIdleBar(const ScrollRectEx& list) {
+  if (!list.content || !list.verticalBar || !list.verticalBar->IsActive()) return false;
+  return list.content->LaidRect().height < list.content->Parent()->LaidRect().height + 1;
+}
+
 // They are of one control or one small drawing, such as a cell, or one stands on the other.
 bool BelongTogether(const Node& one, const Node& other) {
   constexpr float drawing = 300;
@@ -277,6 +283,14 @@ bool IsSign(const Image& image) {
   const Vec2 size = image.node->LaidRect().Size();
   return !image.picture->Stretches() && !image.fills && !IsLandscape(*image.picture) &&
          std::min(size.x, size.y) >= least && std::max(size.x, size.y) <= most;
+}
+
+// A card or a row on which nothing stands
+bool IsBare(const Shown& one, const std::vector<Shown>& shown) {
+  const Image& card = *PictureOf(one);
+  auto standsOnIt = [&](const Shown& other) { return other.drawable->node->IsBelow(card.node); };
+  return IsPlate(card) && card.node->Get<Row>() && !StandsOut(one.whole, one.area) &&
+         std::ranges::none_of(shown, standsOnIt);
 }
 
 // A price as wide as the button that it stands on
@@ -503,6 +517,7 @@ void FindFaults(const Node& screen, Faults& faults) {
   faults.AddParts(screen, "stretched", IsStretched);
   faults.AddParts(screen, "unseen price", IsUnseenPrice);
   faults.AddParts(screen, "deaf", IsDeafInCorners);
+  faults.AddParts(screen, "idle bar", HasIdleBar);
 
   std::vector<Shown> shown = ShownOn(screen);
   std::vector<Line> lines = LinesOf(screen);
@@ -520,6 +535,7 @@ void FindFaults(const Node& screen, Faults& faults) {
     for (auto [fault, isWrong] : faultsOfPictures) {
       if (PictureOf(one) && isWrong(one)) faults.Add(fault, *one.drawable->node);
     }
+    if (PictureOf(one) && IsBare(one, shown)) faults.Add("bare", *one.drawable->node);
   }
   const Pixels picture = Session::Get().Picture();
   for (auto line = lines.begin(); line != lines.end(); ++line) {
