@@ -142,7 +142,7 @@ TEST_F(PressTest, BelongsToTheNearestWhoTakesIt) {
   Tap(place);
   EXPECT_EQ(Heard(), Lines{}) << "what does not react still covers what lies behind it";
   inner->node->touchable = false;
-  Pass(1);
+  Pass(1.5);
   Tap(place);
   EXPECT_EQ(Heard(), (Lines{"a press", "a release inside", "a click"}));
 }
@@ -271,26 +271,33 @@ TEST_F(InputTest, WhoTapsOnMeansWhatLayThereBefore) {
   Node* cover = make("cover", {-200, -100, 400, 200});
   auto comes = [&] { cover->SetActive(true); };
   auto comesAndGoes = [&] { comes(), Pass(0.1), cover->SetActive(false); };
-  const Vec2 place{-20, 0}, near{30, 0};
+  auto comesSlowly = [&] { comes(), PassFrame(0.7); };
+  auto isSeen = [&] { comes(), Pass(0.7); };
+  const Vec2 place{-20, 0}, trembling{-60, 20}, near{30, 0};
   struct Case {
     const char* meanwhile;
     std::function<void()> happens;
     Vec2 second;
     const char* clicks;
+    int before = 2;  // taps
   };
   const Case cases[] = {
       {"nothing", [] {}, place, "button"},
       {"nothing, and he aims at the next one", [] {}, near, "beside"},
+      {"it goes, and he aims at the next one", [&] { button->SetActive(false); }, near, "beside"},
       {"another one comes", comes, place, ""},
-      {"another one comes, and the thumb trembles", comes, near, ""},
+      {"another one comes, and the thumb trembles", comes, trembling, ""},
+      {"another one comes on a slow phone", comesSlowly, place, ""},
+      {"the one comes for which he has tapped once", isSeen, place, "cover", 1},
       {"another one comes and goes", comesAndGoes, place, "button"},
       {"it is for something else", [&] { MeansAnother(button); }, place, ""},
       {"its neighbour is for something else", [&] { MeansAnother(beside); }, place, "button"},
   };
   for (const Case& c : cases) {
     cover->SetActive(false);
-    Pass(1);
-    Tap(place);
+    button->SetActive(true);
+    Pass(2);
+    for (int i = 0; i < c.before; i++) Tap(place);
     EXPECT_EQ(clicked, "button") << c.meanwhile;
     c.happens();
     Pass();
@@ -302,6 +309,25 @@ TEST_F(InputTest, WhoTapsOnMeansWhatLayThereBefore) {
     Pass(0.1);
     Tap(c.second);
     EXPECT_NE(clicked, "") << c.meanwhile << ", and he has seen it by now";
+  }
+}
+
+TEST_F(InputTest, ASecondTapConsentsToNothingHoweverLongTheFirstAndItsAnswerTook) {
+  auto* button = Make<Button>("button", {-100, -100, 200, 200});
+  int clicks = 0;
+  button->onClick.Add(button, [&] { clicks++; });
+  Pass();
+  for (auto [held, answered] : {std::pair(0.1, 0.0), {0.7, 0.0}, {0.1, 1.8}}) {
+    clicks = 0;
+    MoveFinger(TouchPhase::Began, {});
+    Pass(held);
+    MoveFinger(TouchPhase::Ended, {});
+    Pass(answered);
+    MeansAnother(button->node);
+    Pass(0.1);
+    Tap({});
+    EXPECT_EQ(clicks, 1) << held << ", " << answered;
+    Pass(1);
   }
 }
 
@@ -317,6 +343,18 @@ TEST_F(InputTest, ATapWhileAnAnswerIsAwaitedMeansWhatLiesBelow) {
   sign->SetActive(false);
   Tap({});
   EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(InputTest, WhatGoesWithThePressWasMeantAllTheSame) {
+  auto* button = Make<Button>("button", {-100, -100, 200, 200});
+  int clicks = 0;
+  button->onClick.Add(button, [&] { clicks++; });
+  auto* cover = Make<Button>("cover", {-500, -500, 1000, 1000});
+  cover->onButtonPressed.Add(cover, [cover] { cover->node->SetActive(false); });
+  Pass();
+  Tap({});
+  Tap({});
+  EXPECT_EQ(clicks, 0);
 }
 
 TEST_F(InputTest, WhoHasTappedOnNothingForLongDoesNotMeanWhatComesThere) {

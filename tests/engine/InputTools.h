@@ -25,14 +25,13 @@ class InputTest : public testing::Test {
   void SetUp() override {
     StopClock(1000);
     SetScreen({1080, 1920});
-    screenChanged.reset();
   }
   void TearDown() override {
     for (int finger : {0, 1}) PushTouch(finger, TouchPhase::Ended, {});
     Pass();
     ResetScene();
     SetScreen({1080, 1920});
-    Pass(1);  // so that the next one's taps are for themselves
+    Pass(2);  // so that the next one's taps are for themselves
   }
 
   static void Pass(double seconds = 0.02) {

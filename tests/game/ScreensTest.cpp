@@ -150,7 +150,7 @@ TEST(Screens, AnAnswerIsNoTapOnWhoStandsBehindTheQuestion) {
     PushTouch(0, TouchPhase::Began, answer);
     Pass(0.1);
     PushTouch(0, TouchPhase::Ended, answer);
-    Pass(0.5);
+    Pass(0.7);
     const auto open = GameManager::Get().Popups();
     EXPECT_EQ(open.empty() ? "" : open.front()->node->name, opened);
   }

@@ -101,7 +101,7 @@ TEST_F(ListsTest, ATapIsNotForTheRowThatMovesUpUnderIt) {
         table, players, [](int, Node&) {}, [&clicks, players](int row) { clicks.push_back(At(players, row)); });
   };
   show({7, 8, 9});
-  Pass();
+  Pass(1);
   const Vec2 second = table->node->GlobalRect().Min() + Vec2{150, 300};
   Tap(second);
   show({7, 8, 9});

@@ -6,6 +6,7 @@
 #include "engine/frame/Time.h"
 #include "engine/input/KeyCodes.h"
 #include "engine/input/KeyboardHandler.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/input/TouchHandler.h"
 #include "engine/stage/Stage.h"
 
@@ -183,6 +184,7 @@ void UpdateInput() {
   keys = KeyboardOwner() ? Keys{} : incoming;
   incoming.wentDown.reset();
 
+  WatchTaps();
   for (Touch& touch : touches) FollowTouch(touch);
   if (wheel != Vec2{}) TurnWheel(std::exchange(wheel, {}));
   for (auto& what : std::exchange(typed, {})) TellTyped(what);

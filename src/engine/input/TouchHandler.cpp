@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <deque>
 
+#include "engine/frame/Time.h"
 #include "engine/input/KeyboardHandler.h"
 #include "engine/input/ScreenChange.h"
 #include "engine/input/Tell.h"
@@ -80,49 +81,42 @@ bool TakesPress(const Ref<Component>& one) {
 
 // --- what taps mean
 
-constexpr double noticed = 0.6;  // seconds from tap to tap, and until one can stop
+constexpr double reaction = 0.25, noticed = 0.35, noticedInSeries = 0.6;  // seconds
 
-// Who taps on in its place means the same.
+double looked = 0;        // seconds in which one could: however long a frame takes, it shows one picture
+double screenSeenAt = 0;  // the one that came last
+std::vector<std::pair<Ref<Node>, double>> renewed;  // what means another, and when that is seen
+
+// A place that is tapped on.
 struct Tap {
-  Vec2 at;
-  Ref<Node> meant;
-  double last = Time().real;
-  double until = 1e9;  // then he has seen what lies there by now
+  Rect area;               // of what was pressed, under the thumb
+  Ref<Node> meant, found;  // what takes presses there: then, and by now
+  double needed;           // to notice that something else has come
+  double last = looked;    // when a finger was there, or something else came
 };
 std::vector<Tap> taps;
 
-Tap* TapAt(Vec2 place) {
-  constexpr float thumb = 80;  // canvas units
-  std::erase_if(taps, [](const Tap& tap) { return Time().real >= tap.last + noticed; });
-  auto tap = std::ranges::find_if(taps, [&](const Tap& one) { return Distance(one.at, place) < thumb; });
-  return tap == taps.end() ? nullptr : &*tap;
-}
-
-Node* AimedAt(Vec2 place) {
-  std::vector<Ref<Node>> touched;
-  TouchedAt(place, touched);
-  auto aimed = std::ranges::find_if(touched, [](auto& node) { return !node->template GetInParents<OnlyWaits>(); });
-  return aimed == touched.end() ? nullptr : aimed->Get();
-}
+bool IsPart(const Node& one, const Ref<Node>& whole) { return &one == whole.Get() || one.IsBelow(whole.Get()); }
 
 // All that only closes something is one: several screens are closed by taps in one place.
 Ref<Node> WhatTakesPress(Vec2 place) {
-  const Components above = HandlersFrom(AimedAt(place));
+  std::vector<Ref<Node>> touched;
+  TouchedAt(place, touched);
+  auto aimed = std::ranges::find_if(touched, [](auto& node) { return !node->template GetInParents<OnlyWaits>(); });
+  const Components above = HandlersFrom(aimed == touched.end() ? nullptr : aimed->Get());
   auto taker = std::ranges::find_if(above, TakesPress);
   if (taker == above.end()) return nullptr;
   return (*taker)->node->Get<OnlyCloses>() ? SceneCanvas() : (*taker)->node;
 }
 
-void NoteTap(Vec2 place, bool isTooEarly) {
-  const Ref<Node> taker = WhatTakesPress(place);
-  Tap* tap = TapAt(place);
-  if (!tap && !isTooEarly) tap = &taps.emplace_back(Tap{place, taker});
-  if (!tap) return;
-  tap->last = Time().real;
-  if (isTooEarly)
-    tap->until = std::min(tap->until, Time().real + noticed);
-  else if (taker || Time().real >= tap->until)
-    *tap = {place, taker};
+void Remember(Vec2 place, const Rect& pressed, const Ref<Node>& meant) {
+  constexpr Vec2 thumb{80, 80};  // canvas units
+  const Rect under = Rect::Between(place - thumb, place + thumb);
+  auto isHere = [&](const Tap& tap) { return tap.area.Contains(place); };
+  const bool isSeries = std::ranges::any_of(taps, [&](auto& tap) { return isHere(tap) && tap.meant == meant; });
+  std::erase_if(taps, isHere);
+  taps.push_back(
+      {pressed.width > 0 ? under.CommonPart(pressed) : under, meant, meant, isSeries ? noticedInSeries : noticed});
 }
 
 // --- presses and drags
@@ -144,7 +138,7 @@ void Press(const Touch& touch, Hold& hold) {
 void Begin(Touch& touch, Hold& hold) {
   hold = {};
   hold.isTooEarly = IsTooEarlyAt(touch.start);
-  NoteTap(touch.start, hold.isTooEarly);
+  const Ref<Node> meant = WhatTakesPress(touch.start);  // a press may close it
   Node* touched = TouchedAt(touch.start);
   touch.touched = touched;
   Components above = hold.above = HandlersFrom(touched);
@@ -155,6 +149,7 @@ void Begin(Touch& touch, Hold& hold) {
     Tell<TouchHandler>(one, "OnMayDrag", [&](auto& handler) { handler.OnMayDrag(touch); });
   }
   if (!hold.dragging) Press(touch, hold);
+  if (!hold.dragging && !hold.isTooEarly) Remember(touch.start, hold.area, meant);
 }
 
 void TakeOff(Component* component, Hold& hold, const Touch& touch) {
@@ -196,6 +191,9 @@ void OfferDrag(Touch& touch, Hold& hold) {
 }
 
 void Move(Touch& touch, Hold& hold) {
+  for (Tap& tap : taps) {
+    if (!hold.isTooEarly && tap.area.Contains(touch.start)) tap.last = looked;
+  }
   for (const Ref<Component>& one : Components(hold.pressed)) {
     if (one && !IsInteractable(*one->node)) one->LetGo();
   }
@@ -244,48 +242,61 @@ void TakeDrag(const Touch& touch, Component* taker) {
   if (hold.dragging.Get() == taker) return;
   Ref<Component> before = std::exchange(hold.dragging, taker);
   hold.dragOffered = true;
-  std::erase_if(taps, [&](const Tap& tap) { return tap.at == touch.start; });
+  std::erase_if(taps, [&](const Tap& tap) { return TouchedRect(*taker->node).Contains(tap.area.Center()); });
   Tell<TouchHandler>(before, "OnEndDrag", [&](auto& handler) { handler.OnEndDrag(touch); });
   EndPresses(touch, hold, taker);
   Tell<TouchHandler>(hold.dragging, "OnBeginDrag", [&](auto& handler) { handler.OnBeginDrag(touch); });
 }
 
+void WatchTaps() {
+  constexpr double longestLook = 0.1, longestPause = 1;  // the latter within a series
+  looked += std::min<double>(Time().realDelta, longestLook);
+  for (Tap& tap : taps) {
+    const Ref<Node> found = WhatTakesPress(tap.area.Center());
+    if (found != std::exchange(tap.found, found)) tap.last = looked;
+  }
+  std::erase_if(taps, [](const Tap& tap) { return looked >= tap.last + longestPause; });
+  std::erase_if(renewed, [](auto& one) { return looked >= one.second; });
+}
+
 bool IsTooEarlyAt(Vec2 place) {
-  if (HasScreenJustChanged()) return true;
-  const Tap* tap = TapAt(place);
-  return tap && Time().real < tap->until && WhatTakesPress(tap->at) != tap->meant &&
-         WhatTakesPress(place) != tap->meant;
+  const Ref<Node> taker = WhatTakesPress(place);
+  auto isNew = [&](auto& one) { return taker && IsPart(*taker, one.first); };
+  auto isAnother = [&](const Tap& tap) {
+    return tap.area.Contains(place) && tap.found != tap.meant && looked < tap.last + tap.needed;
+  };
+  return looked < screenSeenAt || std::ranges::any_of(renewed, isNew) || std::ranges::any_of(taps, isAnother);
 }
 
 bool CameTooEarly(const Touch& touch) { return holds[size_t(touch.finger)].isTooEarly; }
 
-static void EndHolds(const std::function<bool(const Node&)>& concerns) {
+static void EndHolds(const Ref<Node>& on) {
   for (const Touch& touch : Touches()) {
     if (!touch.IsDown() || holds.size() <= size_t(touch.finger)) continue;
     Components held = holds[size_t(touch.finger)].pressed;
     held.push_back(holds[size_t(touch.finger)].dragging);
     for (const Ref<Component>& one : held) {
-      if (one && concerns(*one->node)) one->LetGo();
+      if (one && IsPart(*one->node, on)) one->LetGo();
     }
   }
 }
 
 void MeansAnother(const Ref<Node>& node) {
-  auto isPart = [&](const Node& one) { return &one == node.Get() || one.IsBelow(node.Get()); };
-  EndHolds(isPart);
+  EndHolds(node);
+  renewed.push_back({node, looked + reaction});
   for (Tap& tap : taps) {
-    if (!tap.meant || !isPart(*tap.meant)) continue;
-    tap.meant = nullptr;
-    tap.until = std::min(tap.until, Time().real + noticed);
+    if (tap.found && IsPart(*tap.found, node)) tap.meant = nullptr, tap.last = looked, tap.needed = noticedInSeries;
   }
 }
+
+void ScreenHasChanged() { screenSeenAt = looked + reaction; }
 
 // A finger that is being lifted may have opened it, and ends its press by itself. Another one that is lifted in the
 // same frame clicks nothing any more.
 void ScreenHasOpened() {
   ScreenHasChanged();
   for (Hold& hold : holds) hold.isTooEarly = true;
-  EndHolds([](const Node&) { return true; });
+  for (Node* root : {Scene(), Always()}) EndHolds(root);
 }
 
 void Component::LetGo() {
