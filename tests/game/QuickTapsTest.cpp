@@ -54,6 +54,14 @@ TEST_P(QuickTaps, ThroughASpeechOverTheAltarDrawNothing) {
   EXPECT_FALSE(IsOpen("Popup_GachaResult"));
 }
 
+TEST_P(QuickTaps, OnASpeechAllCount) {
+  ShowConversation(1012, {.maskClickable = true});
+  const Vec2 place = PlaceOf("Popup_Dialog2/Page");
+  int taps = 0;
+  for (; IsOpen("Popup_Dialog2") && taps < 20; taps++) Tap(place);
+  EXPECT_EQ(taps, 4) << "two lines, and a tap ends the typing of each";
+}
+
 TEST_P(QuickTaps, OnAWeaponBeginNoOtherRaid) {
   GoTo(kilnLord);
   WaitFor("the fight", [] { return Room::Get() && Room::Get()->State() == RoomState::PLAYING; });

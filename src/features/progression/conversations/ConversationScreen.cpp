@@ -8,13 +8,12 @@
 void ConversationScreen::Created() {
   UIPopup::Created();
   widest = goTalk->WantedSize().x;
-  for (Ref<Node> area : {goMask, goSpeech, goNext})
-    area->Get<TouchArea>()->onClick.Add(this, [this] { wasTouched = true; });
+  for (Ref<Node> area : {goMask, goSpeech}) area->Get<TouchArea>()->onClick.Add(this, [this] { wasTouched = true; });
 }
 
 // A palm that rests beside the words keeps no other finger from going on.
 void ConversationScreen::OnMayDrag(const Touch&) {
-  for (Ref<Node> area : {goMask, goSpeech, goNext}) area->Get<TouchArea>()->LetGo();
+  for (Ref<Node> area : {goMask, goSpeech}) area->Get<TouchArea>()->LetGo();
 }
 
 void ConversationScreen::SetSpeakerName(std::string_view name) {
