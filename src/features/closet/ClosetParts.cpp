@@ -62,8 +62,8 @@ void RequestLook(Component* asker, int dataID, bool isPutOn, AskOptions options)
   request.set_target_item_id(0);
   options.outlives = true;
   auto changed = [page = Ref(asker->node)](auto&) {
-    MeansAnother(page);  // its button does the opposite now
-    Connections::Get().LoginEdgeServer({}, {.showLoading = true});
+    auto turned = [page](bool) { MeansAnother(page); };  // its button does the opposite now
+    Connections::Get().LoginEdgeServer({nullptr, turned}, {.showLoading = true});
   };
   Ask(asker, request, changed, std::move(options));
 }

@@ -10,6 +10,7 @@
 #include "features/closet/TitleRules.h"
 #include "features/closet/Tripod.h"
 #include "game/autoplay/Company.h"
+#include "game/autoplay/Elements.h"
 #include "game/tour/PetSteps.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/players.pb.h"
@@ -162,9 +163,12 @@ TEST(Closet, AWornGearSkinIsKnownAlsoAfterNewsWithoutClothes) {
   Sees("Popup_Closet/Worn");
 }
 
-// The button does the opposite as soon as it has worked.
-TEST(Closet, TwoQuickTapsWearOrTakeOffOnce) {
-  Session game({.as = "veteran+smith"});
+// The button does the opposite as soon as it has worked, however long that takes.
+class ClosetLine : public testing::TestWithParam<double> {};
+INSTANTIATE_TEST_SUITE_P(Delays, ClosetLine, testing::Values(0, 0.2));
+
+TEST_P(ClosetLine, TwoQuickTapsWearOrTakeOffOnce) {
+  Session game({.as = "veteran+smith", .line = {.delay = GetParam()}});
   network::TItem& learned = SamplePets::MyPet(SamplePets::cinder);
   learned.mutable_option()->add_pet_skill_data_ids(SamplePets::thunderclap);
   const struct {
@@ -182,7 +186,11 @@ TEST(Closet, TwoQuickTapsWearOrTakeOffOnce) {
     const Vec2 button = Sees(one.button).GlobalRect().Center();
     Pass(0.5);
     const int before = CountSent(network::UseCashItem());
-    for (int tap = 0; tap < 2; tap++) PushTap(button), Pass(0.2);
+    PushTap(button);
+    Pass(0.2);
+    WaitFor("the answer", [] { return FindActive("Popup_Loading").empty(); });
+    Pass(0.1);
+    PushTap(button);
     Pass(1);
     EXPECT_EQ(CountSent(network::UseCashItem()) - before, 1) << one.link;
     CloseScreens();
