@@ -92,7 +92,7 @@ void UIPopup::SetContentActive(bool isActive) {
 bool UIPopup::CoversField() const { return hideContentsCanvas && coversField && isOpen && node->IsActive(); }
 
 void UIPopup::HideIfClickedOutside(const Node& area) {
-  if (!PointerWentDown() || !area.IsActive()) return;
+  if (!PointerWentDown() || CameTooEarly(Touches().back()) || !area.IsActive()) return;
   if (!area.LocalRect().Contains(area.GlobalMatrix().Inverse() * PointerInCanvas())) Hide();
 }
 

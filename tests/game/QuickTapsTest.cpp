@@ -2,8 +2,10 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
 #include "engine/input/PushInput.h"
+#include "engine/stage/Stage.h"
 #include "features/progression/conversations/Conversations.h"
 #include "game/autoplay/Elements.h"
+#include "game/autoplay/SocialSteps.h"
 #include "game/tour/Raids.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -11,6 +13,8 @@
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
 #include "tests/Playing.h"
+#include "units/MovableUnit.h"
+#include "world/GameContainer.h"
 #include "world/Room.h"
 
 namespace {
@@ -82,6 +86,14 @@ TEST_P(QuickTaps, OnTravelLeadNowhere) {
   Pass(3);
   EXPECT_EQ(playState.map->id, map);
   EXPECT_TRUE(IsOpen("Popup_QuickMove"));
+}
+
+TEST_P(QuickTaps, OnSomebodyLeaveHisMenuOpen) {
+  Company mina("Mina");
+  StandBesideMe(mina);
+  const Vec2 place = ToCanvas(GameContainer::Get()->GetUnitByPlayerID(mina.ID())->position + Vec2{0, 0.8f});
+  for (int i = 0; i < 2; i++) Tap(place);
+  EXPECT_TRUE(IsOpen("Popup_PlayerMenu"));
 }
 
 TEST_P(QuickTaps, OnAnUpgradeAllCount) {

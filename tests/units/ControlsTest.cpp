@@ -5,6 +5,7 @@
 #include "core/Clock.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -144,6 +145,17 @@ TEST_F(ControlsTest, OneThumbTakesOverAsTheOtherIsLifted) {
   PushTouch(0, TouchPhase::Ended, stickAt + Vec2{100, 0});
   MoveFinger(TouchPhase::Began, {-300, 100}, 1);
   MoveFinger(TouchPhase::Held, {-400, 100}, 1);
+  Pass();
+  EXPECT_EQ(me->Velocity(), Vec2(-5, 0));
+}
+
+TEST_F(ControlsTest, AThumbThatComesWhileAScreenGoesSteersOnceItMoves) {
+  stick->touchAreaTransform = SceneCanvas();
+  ScreenHasChanged();
+  MoveFinger(TouchPhase::Began, {-300, 100});
+  Pass();
+  EXPECT_EQ(stick->node->Position(), stickAt);
+  MoveFinger(TouchPhase::Held, {-400, 100});
   Pass();
   EXPECT_EQ(me->Velocity(), Vec2(-5, 0));
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Guard.h"
 #include "engine/frame/Time.h"
+#include "engine/input/ScreenChange.h"
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
 #include "world/GameContainer.h"
@@ -53,18 +54,20 @@ bool DpadController::IsBlocked() const {
          (field && field->myPlayerMovementBlocked);
 }
 
-// Where a finger comes down on the field, it stands from now on, unless another one steers.
+// Where a finger comes down on the field, it stands from now on, unless another one steers. One that came too early may
+// have tapped on what was there before, until it goes somewhere.
 void DpadController::MoveToPress() {
   if (!touchAreaTransform) return;
-  auto comesDown = [this](const Touch& touch) {
-    const bool isPress = touch.phase == TouchPhase::Began && !touch.touched;
-    return isPress && touchAreaTransform->GlobalRect().Contains(touch.at);
+  auto begins = [this](const Touch& touch) {
+    const bool isFollowed = touch.finger == pressedBy && touch.since == pressedAt;
+    const bool isMeant = CameTooEarly(touch) ? touch.dragStart != touch.start : touch.phase == TouchPhase::Began;
+    return isMeant && !isFollowed && !touch.touched && touchAreaTransform->GlobalRect().Contains(touch.start);
   };
-  auto touch = std::ranges::find_if(Touches(), comesDown);
+  auto touch = std::ranges::find_if(Touches(), begins);
   if (touch == Touches().end()) return;
   const Touch* steering = FindTouch(lastPointerID);
   if (steering && steering->IsDown() && steering->finger != touch->finger) return;
-  node->SetGlobalPosition(node->GlobalPosition() + touch->at - node->GlobalRect().Center());
+  node->SetGlobalPosition(node->GlobalPosition() + touch->start - node->GlobalRect().Center());
   OnPress(*touch);
 }
 
