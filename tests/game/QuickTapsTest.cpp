@@ -114,4 +114,25 @@ TEST_P(QuickTaps, OnTheirCrossesCloseOneScreenAfterTheOther) {
 
 INSTANTIATE_TEST_SUITE_P(Rhythms, QuickTaps, testing::Values(0.3, 0.4, 0.5));
 
+// One tap hurries what ends just then, and hits what comes in its place.
+TEST(LateTaps, OnDrawnCardsBuyNoMore) {
+  Session game;
+  Give(ItemIDs::RUBY, 1000);
+  OpenLink("Popup_Gacha");
+  TapOn("Spawns/Draw~Draw 10");
+  const Vec2 place = Sees("Retry/Draw#2").GlobalRect().Center();
+  const int64_t rubies = Owned(ItemIDs::RUBY);
+  PushTap(place);
+  Pass(3);
+  EXPECT_EQ(Owned(ItemIDs::RUBY), rubies);
+}
+
+TEST(LateTaps, OnWordsChooseNothing) {
+  Session game;
+  OpenLink("Popup_Dialog2:1450003");
+  PushTap(Sees("Popup_Dialog2/Actions/Label").GlobalRect().Center());
+  Pass(1);
+  EXPECT_GT(CountShown("Popup_Dialog2/Actions/Label"), 0);
+}
+
 }  // namespace

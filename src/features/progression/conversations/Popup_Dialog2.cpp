@@ -5,6 +5,7 @@
 #include "data/ResourceMap.h"
 #include "engine/figures/Clips.h"
 #include "engine/input/Input.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/text/Markup.h"
 #include "features/progression/conversations/ConversationScreen.h"
 #include "features/progression/conversations/Conversations.h"
@@ -164,6 +165,7 @@ class Popup_Dialog2 : public ConversationScreen {
       button->Get<Button>()->SetOnClick(this, [this, action = &action] { chosen = action; });
       hasChoice |= count > 0;
     }
+    MeansAnother(panelActions);  // who hurries the words chooses nothing yet
     return hasChoice;
   }
 
