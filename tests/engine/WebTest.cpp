@@ -213,6 +213,14 @@ TEST_F(Web, AbortRemovesThePartAndSilencesTheHandler) {
   RunPosted();
 }
 
+TEST_F(Web, WhatWasAbortedCanBeginAgainAtOnce) {
+  const WebRequest request{.url = Url("/"), .file = folder / "pack"};
+  for (int i = 0; i < 20; i++) {
+    SendWebRequest(nullptr, request)->Abort();
+    EXPECT_EQ(Wait(SendWebRequest(nullptr, request)).result, WebResult::Ok);
+  }
+}
+
 TEST_F(Web, TheReplyComesAfterTheScreenIsGone) {
   Node* screen = Node::NewRoot("screen");
   bool wasAlive = true;
