@@ -145,13 +145,18 @@ TEST_F(DrawTest, APromisedTextureIsMadeWhenItIsDrawnAndTheLongestUnseenMakesRoom
 }
 
 TEST_F(DrawTest, APromiseThatFailsIsTriedAgainLater) {
-  int asked = 0;
-  TextureId texture = renderer.PromiseTexture([&] { return asked++ == 0 ? Pixels() : Pixels(1, 1, green); });
-  for (int frame = 0; frame < 100; frame++) EXPECT_EQ(DrawnWith(texture), "........");
-  EXPECT_EQ(asked, 1) << "not in each frame";
-  Pass(11);
-  EXPECT_EQ(DrawnWith(texture), "gggggggg");
-  renderer.FreeTexture(texture);
+  for (bool isMemoryShort : {false, true}) {
+    int asked = 0;
+    TextureId texture = renderer.PromiseTexture([&] {
+      if (asked++ > 0) return Pixels(1, 1, green);
+      return isMemoryShort ? throw std::bad_alloc() : Pixels();
+    });
+    for (int frame = 0; frame < 100; frame++) EXPECT_EQ(DrawnWith(texture), "........");
+    EXPECT_EQ(asked, 1) << "not in each frame";
+    Pass(11);
+    EXPECT_EQ(DrawnWith(texture), "gggggggg");
+    renderer.FreeTexture(texture);
+  }
 }
 
 TEST_F(DrawTest, ManyTexturesTakeTurns) {

@@ -8,6 +8,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/files/Threads.h"
 #include "engine/frame/Time.h"
@@ -304,9 +305,13 @@ void GlRenderer::KeepPromises(const Frame& frame) {
     if (!stack.promise || stack.texture || stack.coming.valid() || stack.drawnAt != now) continue;
     if (now < stack.triedFrom) continue;
     auto unpacking = std::make_shared<std::packaged_task<Unpacked()>>([promise = stack.promise] {
-      Pixels pixels = promise();
-      SmallerCopies smaller = Shrink(pixels.data.data(), pixels.width, pixels.height, 1);
-      return Unpacked{std::move(pixels), std::move(smaller)};
+      Unpacked unpacked;  // stays empty when memory is short
+      Guard("a texture", "unpacking", [&] {
+        Pixels pixels = promise();
+        SmallerCopies smaller = Shrink(pixels.data.data(), pixels.width, pixels.height, 1);
+        unpacked = {std::move(pixels), std::move(smaller)};
+      });
+      return unpacked;
     });
     stack.coming = unpacking->get_future();
     AddBackgroundWork([unpacking] { (*unpacking)(); });
