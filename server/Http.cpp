@@ -59,9 +59,12 @@ int CheckRanges(httplib::Request& request, const std::string& version, ssize_t s
   return 206;
 }
 
+// Between two parts the library sees whether the server stops.
+constexpr int64_t mostAtOnce = 64 << 10;
+
 httplib::ContentProvider Sender(HttpReply reply) {
   return [reply = std::move(reply), sent = int64_t(0)](size_t at, size_t left, httplib::DataSink& sink) mutable {
-    int64_t count = int64_t(left);
+    int64_t count = std::min<int64_t>(int64_t(left), mostAtOnce);
     if (reply.cutAfter >= 0) count = std::min(count, reply.cutAfter - sent);
     if (reply.bytesPerSecond > 0) {
       count = std::min(count, std::max<int64_t>(reply.bytesPerSecond / 100, 1));
