@@ -246,6 +246,7 @@ void RoomRun::GiveUpPlaces() {
   }
   if (!lapsed.empty() && std::ssize(lapsed) == played) Lose();
   for (Participant* one : lapsed) {
+    if (one->hasPaid && one->account.missed.empty()) one->account.missed = "SentOut_TooLate";
     if (EdgeUnit* unit = CharacterOf(*one)) room.Remove(*unit);
     HandleLeft(one->ID());
   }

@@ -200,6 +200,22 @@ void Together::Play(const Kind& kind, int mapID, const Outcome& outcome, Guest& 
     Enrol(*one.account, *ClanOf(*other.account), isOpener ? ClanRole::MASTER : ClanRole::NORMAL);
 }
 
+TEST_F(Together, WhoHasPaidIsToldOfTheEndAlsoWhenAnotherHoldsThePlaceForLonger) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" Ticket="2" RequiredTicketCnt="1" BossID="9"/>)");
+  GoIn(20);
+  PlayerOf(guests[0])->Room().run->Start();
+  Pass(4);
+  for (Guest& one : guests) {
+    one.edge.reset();
+    Pass(5);
+  }
+  for (int second = 0; second < 620; second++) {
+    AdvanceClock(1);
+    Pass(0.05);
+  }
+  for (const Guest& one : guests) EXPECT_EQ(one.account->missed, "SentOut_TooLate");
+}
+
 TEST_F(Together, WhoFightsPaysAndABrokenLineCostsNothing) {
   std::string maps;
   for (int mapID = 20; const Kind& kind : kinds) {
