@@ -142,7 +142,7 @@ void GameContainer::OfferTown() {
     if (isTown)
       SceneLoader::Get().GoToLogin();
     else
-      QuickMove::JoinTown({.done = {nullptr, offerAgain}});
+      QuickMove::JoinTown({.asksFirst = false, .done = {nullptr, offerAgain}});
   });
 }
 

@@ -13,6 +13,7 @@
 #include "modes/results/ScoreView.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
+#include "net/messages/units.pb.h"
 #include "server/Players.h"
 #include "server/edge/Fight.h"
 #include "server/edge/RoomRun.h"
@@ -443,6 +444,18 @@ TEST(Raid, AMapsOwnSceneLeadsOutOfItWithoutAQuestion) {
   GoTo(kilnLord);
   WaitForState(RoomState::PLAYING);
   GameContainer::Get()->RunScene(*ResourceMap::Get(cloudGate)->scenes.Find(RoomState::ENDED));
+  ArrivesIn(MapIDs::LOBBY);
+}
+
+TEST(Raid, WhoseFieldCannotBeLoadedReturnsToTownWithoutAQuestion) {
+  Session game;
+  GoTo(kilnLord);
+  WaitForState(RoomState::PLAYING);
+  AllowError("the tables have no such map");
+  network::WelcomeField welcome;
+  welcome.mutable_field()->set_data_id(987654);
+  TheServers().rooms.FindPlayer(MyPlayer::Get()->ID())->Send(welcome);
+  TapOn("Popup_Alert/OK");
   ArrivesIn(MapIDs::LOBBY);
 }
 
