@@ -157,6 +157,20 @@ TEST(Modes, AResultLeadsItsReaderIntoTheNextRunThoughTheLastTicketWentIntoIt) {
   }
 }
 
+TEST(Modes, NobodyIsLedIntoAnotherRunWithoutATicket) {
+  for (const auto& [mapID, result] :
+       std::map<int, std::string>{{stormDrummer, "Popup_GameResult_Coop"}, {abyssOfInk, "Popup_GameResult_Chaos"}}) {
+    Session game({.as = "veteran"});
+    GoTo(mapID);
+    const ResourceMap& map = *ResourceMap::Get(mapID);
+    Give(map.ticket, map.requiredTicketCnt - Owned(map.ticket));
+    EdgeClient::Get().SendPacket(network::StartGame());
+    WinRun();
+    Sees(result + "/Reward");
+    EXPECT_TRUE(IsSwitchedOff(result + "/Again")) << result;
+  }
+}
+
 TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   Session game({.as = "veteran"});
   Company mina("Mina", "veteran");

@@ -4,6 +4,7 @@
 #include "data/ResourceUnit.h"
 #include "engine/elements/Bar.h"
 #include "modes/hud/ModeManagerBase.h"
+#include "modes/join/JoinRules.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Rooms.h"
@@ -111,7 +112,10 @@ class Popup_GameResult_Chaos final : public ResultScreen {
     panelBossKill->SetActive(isWin);
   }
 
-  void InitAgain() override { btAgain->node->SetActive(true); }  // the master has the start behind it
+  void InitAgain() override {  // the master has the start behind it
+    btAgain->node->SetActive(true);
+    btAgain->SetInteractable(GetTicketCount(resMap->ticket) > 0);  // who can't pay would keep the party from it
+  }
 
   std::string JoinScreen() const override {
     return resMap->type == MapType::CHAOS ? "Popup_JoinAbyssOfChaos:" + std::to_string(resMap->group) : "";
