@@ -23,11 +23,12 @@ void Popup_PowerUp::UpdateNewPower(float now) {
   }
 }
 
-// What one reads and taps on a screen stands below its title.
+// What one reads and taps on a screen stands below its title. A menu has none.
 void Popup_PowerUp::HandleEvent(const GameEvent& event) {
   UIPopup::HandleEvent(event);
-  if (event.type == GameEventType::POPUP_SHOWN && GameManager::Get().IsPopupOpening())
-    cgToast->SetParent(goOnTitle.Get());
+  if (event.type != GameEventType::POPUP_SHOWN) return;
+  auto hasTitle = [](auto& popup) { return popup->blockRaycasts && popup->node->Find("Title"); };
+  if (std::ranges::any_of(GameManager::Get().Popups(), hasTitle)) cgToast->SetParent(goOnTitle.Get());
 }
 
 void Popup_PowerUp::Started() {
