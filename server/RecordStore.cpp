@@ -220,7 +220,9 @@ void RecordStore::Erase(int64_t owner) { changes.gone.insert(owner); }
 
 void RecordStore::Save() {
   const bool isBusy = saving.valid() && saving.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
-  if (!isBusy && Begin()) saving = std::async([this] { return Write(); });  // where no thread is left, Begin does it
+  if (isBusy || !Begin()) return;
+  saving = std::async([this] { return Write(); });
+  if (saving.wait_for(std::chrono::seconds(0)) == std::future_status::deferred) saving.wait();  // no thread is left
 }
 
 bool RecordStore::SaveNow() {

@@ -47,7 +47,8 @@ void PreferenceStore::Update() {
   if (!changed) return;
   changed = false;
   const auto write = [file = file, text = Text()] { return file.Write(text); };
-  writing = std::async(write);  // no temporary: where no thread is left, TakeResult calls another copy of it
+  writing = std::async(write);  // no temporary: where no thread is left, another copy of it is called
+  if (writing.wait_for(std::chrono::seconds(0)) == std::future_status::deferred) TakeResult();  // no thread is left
 }
 
 void PreferenceStore::WriteNow() {
