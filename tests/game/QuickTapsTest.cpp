@@ -59,11 +59,14 @@ TEST_P(QuickTaps, ThroughASpeechOverTheAltarDrawNothing) {
 }
 
 TEST_P(QuickTaps, OnASpeechAllCount) {
-  ShowConversation(1012, {.maskClickable = true});
-  const Vec2 place = PlaceOf("Popup_Dialog2/Page");
-  int taps = 0;
-  for (; IsOpen("Popup_Dialog2") && taps < 20; taps++) Tap(place);
-  EXPECT_EQ(taps, 4) << "two lines, and a tap ends the typing of each";
+  for (bool isBeside : {false, true}) {
+    ShowConversation(1012, {.maskClickable = true});
+    Vec2 place = PlaceOf("Popup_Dialog2/Page");
+    if (isBeside) place.x = SceneCanvas()->GlobalRect().x + 10;  // at the edge of the screen
+    int taps = 0;
+    for (; IsOpen("Popup_Dialog2") && taps < 20; taps++) Tap(place);
+    EXPECT_EQ(taps, 4) << "two lines, and a tap ends the typing of each";
+  }
 }
 
 TEST_P(QuickTaps, OnAWeaponBeginNoOtherRaid) {

@@ -89,6 +89,7 @@ std::vector<std::pair<Ref<Node>, double>> renewed;  // what means another, and w
 
 // A place that is tapped on.
 struct Tap {
+  Vec2 at;                 // what lies there is watched
   Rect area;               // of what was pressed, under the thumb
   Ref<Node> meant, found;  // what takes presses there: then, and by now
   double needed;           // to notice that something else has come
@@ -115,8 +116,8 @@ void Remember(Vec2 place, const Rect& pressed, const Ref<Node>& meant) {
   auto isHere = [&](const Tap& tap) { return tap.area.Contains(place); };
   const bool isSeries = std::ranges::any_of(taps, [&](auto& tap) { return isHere(tap) && tap.meant == meant; });
   std::erase_if(taps, isHere);
-  taps.push_back(
-      {pressed.width > 0 ? under.CommonPart(pressed) : under, meant, meant, isSeries ? noticedInSeries : noticed});
+  const Rect area = pressed.width > 0 ? under.CommonPart(pressed) : under;
+  taps.push_back({place, area, meant, meant, isSeries ? noticedInSeries : noticed});
 }
 
 // --- presses and drags
@@ -242,7 +243,7 @@ void TakeDrag(const Touch& touch, Component* taker) {
   if (hold.dragging.Get() == taker) return;
   Ref<Component> before = std::exchange(hold.dragging, taker);
   hold.dragOffered = true;
-  std::erase_if(taps, [&](const Tap& tap) { return TouchedRect(*taker->node).Contains(tap.area.Center()); });
+  std::erase_if(taps, [&](const Tap& tap) { return TouchedRect(*taker->node).Contains(tap.at); });
   Tell<TouchHandler>(before, "OnEndDrag", [&](auto& handler) { handler.OnEndDrag(touch); });
   EndPresses(touch, hold, taker);
   Tell<TouchHandler>(hold.dragging, "OnBeginDrag", [&](auto& handler) { handler.OnBeginDrag(touch); });
@@ -252,7 +253,7 @@ void WatchTaps() {
   constexpr double longestLook = 0.1, longestPause = 1;  // the latter within a series
   looked += std::min<double>(Time().realDelta, longestLook);
   for (Tap& tap : taps) {
-    const Ref<Node> found = WhatTakesPress(tap.area.Center());
+    const Ref<Node> found = WhatTakesPress(tap.at);
     if (found != std::exchange(tap.found, found)) tap.last = looked;
   }
   std::erase_if(taps, [](const Tap& tap) { return looked >= tap.last + longestPause; });
@@ -320,6 +321,7 @@ bool IsInteractable(const Node& node) {
 }
 
 void TurnWheel(Vec2 steps) {
+  std::erase_if(taps, [](const Tap& tap) { return tap.area.Contains(PointerInCanvas()); });  // as a drag does
   for (const Ref<Component>& one : HandlersFrom(TouchedAt(PointerInCanvas()))) {
     if (Ask(one, "OnWheel", [&](auto& handler) { return handler.OnWheel(steps); })) return;
   }
