@@ -5,6 +5,7 @@
 #include "core/Clock.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "engine/controls/TouchArea.h"
 #include "engine/input/ScreenChange.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/account.pb.h"
@@ -158,6 +159,20 @@ TEST_F(ControlsTest, AThumbThatComesWhileAScreenGoesSteersOnceItMoves) {
   MoveFinger(TouchPhase::Held, {-400, 100});
   Pass();
   EXPECT_EQ(me->Velocity(), Vec2(-5, 0));
+}
+
+TEST_F(ControlsTest, AFingerOnAWindowThatIsGoneSteersNobody) {
+  stick->touchAreaTransform = SceneCanvas();
+  auto* window = SceneCanvas()->Add("window")->Add<TouchArea>();
+  window->node->SetSize({2000, 2000});
+  Pass();
+  ScreenHasChanged();
+  MoveFinger(TouchPhase::Began, {-300, 100});
+  MoveFinger(TouchPhase::Held, {-400, 100});
+  window->node->Destroy();
+  Pass();
+  Pass();
+  EXPECT_EQ(me->Velocity(), Vec2());
 }
 
 TEST_F(ControlsTest, WeaponsShowWhenTheyAreReady) {

@@ -61,7 +61,8 @@ void DpadController::MoveToPress() {
   auto begins = [this](const Touch& touch) {
     const bool isFollowed = touch.finger == pressedBy && touch.since == pressedAt;
     const bool isMeant = CameTooEarly(touch) ? touch.dragStart != touch.start : touch.phase == TouchPhase::Began;
-    return isMeant && !isFollowed && !touch.touched && touchAreaTransform->GlobalRect().Contains(touch.start);
+    const bool isOnField = touch.touched == Ref<Node>();  // and on no window that is gone by now
+    return isMeant && !isFollowed && isOnField && touchAreaTransform->GlobalRect().Contains(touch.start);
   };
   auto touch = std::ranges::find_if(Touches(), begins);
   if (touch == Touches().end()) return;
