@@ -193,6 +193,7 @@ int Play(Arguments arguments, bool showsGallery) {
   }
   Program program(arguments.program);
   if (!IsSeen() && arguments.pictures.empty()) {
+    StopServers();  // so that this is the last word
     LogError("There is no display. `./play look lobby` saves a picture without one");
     return 1;
   }
