@@ -153,7 +153,8 @@ TEST_F(Growth, TheSheetSaysWithWhatOneFights) {
     Pass(1);
     const auto& lines = ResourceItem::Get(ItemIDs::STAT_INFO)->statGroup;
     const Stats& sheet = MyPlayer::Get()->stats;
-    EXPECT_NEAR(GetTotalValue(*lines.Find(UnitStat::HP), sheet), float(MyPlayerUnit::Get()->TUnit().max_hp()), 1) << map;
+    EXPECT_NEAR(GetTotalValue(*lines.Find(UnitStat::HP), sheet), float(MyPlayerUnit::Get()->TUnit().max_hp()), 1)
+        << map;
     const EdgePlayer& fighter = *TheServers().rooms.FindPlayer(MyPlayer::Get()->ID());
     const float share = GlobalConstants::GetDefensePercent(fighter.Unit().Stat(UnitStat::DEFENSE));
     EXPECT_NEAR(std::stof(GetDescription(*lines.Find(UnitStat::DEFENSE), sheet).substr(6)), share, 0.1) << map;
