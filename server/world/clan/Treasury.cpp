@@ -127,6 +127,7 @@ void RaiseStat(Raising& raise) {
     const int level = levelOf(stat.id);
     AddToStock(raise.me, stat.levelUpItemID.Get(level), -stat.levelUpCount.Get(level));
     StockOf(clan, stat.id).set_level(level + 1);
+    CountDeed(raise.me, {Tag::ACH_LEVEL_UP_ITEM, stat.id});
   }
   Copy(raise.me, StockOf(clan, stat.id));
   RefreshMembers(raise.player.servers, clan);

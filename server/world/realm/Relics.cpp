@@ -7,6 +7,7 @@
 #include "rules/Dice.h"
 #include "rules/LevelUp.h"
 #include "server/Prepared.h"
+#include "server/model/Goals.h"
 #include "server/world/items/Requests.h"
 
 using network::TItem;
@@ -43,6 +44,7 @@ void GiveRelic(Giving& giving) {
   }
   if (isBetter) SetLevel(RecordOf(giving.me, row.id), 1);
   TurnToDust(giving.me, row, giving.count - isBetter);
+  CountDeed(giving.me, {Tag::ACH_GOT_ITEM, row.id, giving.count});
   *giving.given.Add() = GiftOf(row.id, giving.count);
 }
 
