@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "rules/Bonuses.h"
 #include "rules/Dice.h"
 #include "rules/LevelUp.h"
 #include "server/Prepared.h"
@@ -53,10 +54,8 @@ void RaiseRelic(Raising& raise) {
   if (raise.request.cnt() > 1) throw Refusal{StatusCode::BAD_REQUEST};
   Demand(MayRaise(raise.me, relic));
   Pay(raise.me, LevelUpBill(row, relic.level()));
-  const bool hasPremium = std::ranges::any_of(Tagged(Tag::BONUS_RELIC_UPGRADE_PROB),
-                                              [&](auto* bonus) { return CountOf(raise.me, bonus->id) > 0; });
   const RelicChance chance(row, relic.level());
-  if (Dice::Chance(chance.base + (hasPremium ? chance.bonus : 0)))
+  if (Dice::Chance(chance.base + (BonusesOf(raise.me, Tag::BONUS_RELIC_UPGRADE_PROB).empty() ? 0 : chance.bonus)))
     GainLevel(raise.me, relic);
   else
     raise.result.set_prob_failed(true);
