@@ -1,4 +1,6 @@
 // Every row is bought, made, used, raised and claimed: whatever comes or rises by that counts for the goals about it.
+#include <fmt/format.h>
+
 #include <map>
 
 #include "core/ItemIDs.h"
@@ -25,8 +27,9 @@ const DeedListeners listeners{{Tag::ACH_GOT_ITEM, [](Account&, const Deed& deed)
 // The record of an offer says how often it was taken, and a clan's goods are nobody's own.
 bool IsOwn(const ResourceItem& row) {
   using enum ItemType;
-  constexpr ItemType counters[] = {SYSTEM, SET, RECIPE, SEASON_PASS, EVENT_PASS};
-  return std::ranges::count(counters, row.type) == 0 && !row.ContainsTag(Tag::CLAN_ITEM);
+  constexpr ItemType offers[] = {SET, RECIPE, SEASON_PASS, EVENT_PASS};
+  const bool isNote = row.id == ItemIDs::MISSION_DAILY_LIMIT || row.id == ItemIDs::DAMAGE_SKIN_0;
+  return !isNote && std::ranges::count(offers, row.type) == 0 && !row.ContainsTag(Tag::CLAN_ITEM);
 }
 
 template <class Request>
@@ -58,41 +61,42 @@ bool Try(const Request& request, const std::string& way, int raisedID = 0) {
 
 TEST(Goals, CountWhateverIsGotOrRaisedHoweverItComes) {
   Session game({.as = "veteran+clanMaster"});
+  Account& me = MyAccount();
   std::map<std::string, int> worked;
+  auto give = [&](int id, int64_t count) { id ? void(Give(me, id, count)) : void(); };
+
   for (const ResourceItem* row : ResourceManager::Get().Items()) {
-    const std::string name = std::to_string(row->id) + " " + row->name;
-    network::BuyCashItem buy;
-    buy.set_item_id(row->id);
+    const std::string name = fmt::format(" {} {}", int(row->id), row->name);
     if (const Price price = PriceOf(*row); row->buyable && price.kind != Price::STORE) {
-      if (price.currencyID) Give(MyAccount(), price.currencyID, price.amount);
-      worked["bought"] += Try(buy, "buying " + name);
+      give(price.currencyID, price.amount);
+      network::BuyCashItem buy;
+      buy.set_item_id(row->id);
+      worked["buying"] += Try(buy, "buying" + name);
     }
-    network::CreateItem make;
-    make.set_item_data_id(row->id);
     if (row->type == ItemType::RECIPE) {
-      for (const MaterialItem& material : row->materialItems) Give(MyAccount(), material.id, material.count);
-      worked["made"] += Try(make, "making " + name);
+      for (const MaterialItem& material : row->materialItems) give(material.id, material.count);
+      network::CreateItem make;
+      make.set_item_data_id(row->id);
+      worked["making"] += Try(make, "making" + name);
     }
-    const network::TItem* own = nullptr;
     for (int step = 0; step < 2; step++) {  // the first one may begin its record
+      const network::TItem* own = me.FindItemByDataID(row->id);
+      for (auto [id, count] : LevelUpBill(*row, own ? own->level() : 1)) give(id, count);
       network::LevelUpItem raise;
-      own = MyAccount().FindItemByDataID(row->id);
       own ? raise.set_item_id(own->id()) : raise.set_item_data_id(row->id);
-      for (auto [id, count] : LevelUpBill(*row, own ? own->level() : 1))
-        if (id) Give(MyAccount(), id, count);
-      worked["raised"] += Try(raise, "raising " + name, row->id);
+      worked["raising"] += Try(raise, "raising" + name, row->id);
     }
-    if (!own) continue;
-    network::UseCashItem use;
-    use.set_item_id(own->id());
-    worked["used"] += Try(use, "using " + name);
+    if (const network::TItem* own = me.FindItemByDataID(row->id)) {
+      network::UseCashItem use;
+      use.set_item_id(own->id());
+      worked["using"] += Try(use, "using" + name);
+    }
   }
   for (const ResourceAchievement* goal : ResourceManager::Get().Achievements()) {
-    if (goal->IsMission() && goal->type == AchievementType::MISSION_SUB) continue;
-    AchievementOf(MyAccount(), goal->id).set_state(GoalState::COMPLETED);
+    AchievementOf(me, goal->id).set_state(GoalState::COMPLETED);
     network::GetAchievementReward claim;
     claim.set_id(goal->id);
-    worked["claimed"] += Try(claim, "claiming " + std::to_string(goal->id) + " " + goal->name);
+    worked["claiming"] += Try(claim, fmt::format("claiming {} {}", int(goal->id), goal->name));
   }
   for (auto [way, times] : worked) EXPECT_GT(times, 50) << way;
 }

@@ -106,7 +106,8 @@ std::string BringsAnotherAmount(Row row, const Tables& tables) {
     for (Row group : box->second.children("AddItemGroup")) {
       const Row brought = group.find_child_by_attribute("AddItem", "ID", gift.attribute("ID").value());
       const int shown = gift.attribute("Count").as_int(1), count = brought ? brought.attribute("Count").as_int(1) : 0;
-      if (shown != count) return fmt::format("shows {} of {}, and brings {}", shown, gift.attribute("ID").value(), count);
+      if (shown != count)
+        return fmt::format("shows {} of {}, and brings {}", shown, gift.attribute("ID").value(), count);
     }
   return "";
 }
@@ -150,8 +151,9 @@ std::string OpensFieldsByLevel(Row row, const Tables& tables) {
 constexpr struct {
   const char* table;
   std::string (*faultOf)(Row, const Tables&);
-} rules[] = {{"Achievement", NamesAnotherThing},  {"Achievement", FillsInOne},      {"Achievement", CountsOtherwise},
-             {"Achievement", OpensFieldsByLevel}, {"Achievement", BringsAnotherAmount}, {"Item", WritesItsGiftOtherwise},
+} rules[] = {{"Achievement", NamesAnotherThing},   {"Achievement", FillsInOne},
+             {"Achievement", CountsOtherwise},     {"Achievement", OpensFieldsByLevel},
+             {"Achievement", BringsAnotherAmount}, {"Item", WritesItsGiftOtherwise},
              {"Item", NamesWhoDoesNotGiveIt}};
 
 }  // namespace

@@ -56,8 +56,7 @@ class Raid : public RoomRun {
   void Settle(Account& me, network::TPlayerGame& game) override {
     RoomRun::Settle(me, game);
     if (!ShowsResult() && game.rewards().empty()) Announce(me, "RaidResult_RewardsFailed");
-    if (HasWon() && map.rankingID > 0)
-      RaiseScore(me, map.rankingID, int64_t(float(map.timer) - record.elapsed_time()));
+    if (HasWon() && map.rankingID > 0) RaiseScore(me, map.rankingID, int64_t(float(map.timer) - record.elapsed_time()));
   }
 
   // Without one the map leads to town, where there is time to read what was won.

@@ -523,6 +523,20 @@ TEST(Events, OtherNewsOfThePlayerEndsNoCast) {
   Sees("Popup_Event_Fishing/Hold");
 }
 
+TEST(Events, AFishThatTheBagHasNotHeardOfYetIsTheFirstOfItsKind) {
+  constexpr int seaDragon = 2800229;
+  Session game({.map = pond});
+  Give(seaDragon, -Owned(seaDragon));
+  Pass(0.3);
+  GameManager::Get().ShowPopup("Popup_Event_Fishing:2800201");
+  network::GameEventTriggered landed;
+  landed.set_type(GameEventTypes::EVENT_FISH_ACTION_SUCCESS);
+  landed.set_player_id(MyPlayer::Get()->ID());
+  landed.add_items()->set_id(seaDragon);
+  edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(landed));
+  Sees("Popup_Event_Fishing/~A new kind!");
+}
+
 // It would look as if the fish had got away.
 TEST(Events, WithoutBaitNothingIsCast) {
   Session game({.map = pond});
