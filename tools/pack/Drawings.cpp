@@ -4,8 +4,8 @@
 #include <fmt/format.h>
 
 #include <cmath>
+#include <map>
 #include <mutex>
-#include <set>
 #include <stdexcept>
 
 #include "engine/draw/Atlas.h"
@@ -13,11 +13,13 @@
 
 namespace {
 
-void ClaimName(const std::string& name) {
+void ClaimName(const std::string& name, const std::string& atlas) {
   static std::mutex guard;
-  static std::set<std::string> names;
+  static std::map<std::string, std::string> atlases;
   std::lock_guard lock(guard);
-  if (!names.insert(name).second) throw std::runtime_error("two pictures are called " + name);
+  const auto& [claimed, isNew] = atlases.emplace(name, atlas);
+  if (!isNew)
+    throw std::runtime_error(fmt::format("two pictures are called {}, in {} and in {}", name, claimed->second, atlas));
 }
 
 std::string Inputs(const std::vector<Drawing>& drawings) {
@@ -55,7 +57,7 @@ Pixels Rasterise(const Drawing& drawing) {
 }  // namespace
 
 void PackDrawings(const std::string& name, const std::vector<Drawing>& drawings, Target& target, int pageSize) {
-  for (const Drawing& drawing : drawings) ClaimName(drawing.picture.name);
+  for (const Drawing& drawing : drawings) ClaimName(drawing.picture.name, name);
   target.Make("art/" + name + ".atlas", Inputs(drawings) + std::to_string(pageSize), [&] {
     std::vector<Pixels> pixels(drawings.size());
     InParallel(drawings.size(), [&](size_t i) { pixels[i] = Rasterise(drawings[i]); });

@@ -154,8 +154,7 @@ void TellWhatWasMissed(Account& reader) {
   }
 }
 
-// Without a sender it is a notice about somebody.
-void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string& text, const std::string& about = "") {
+const TChatMessage& AddLine(TChatLog& log, Account* sender, const std::string& text, const std::string& about) {
   TChat& chat = *log.mutable_chat();
   if (log.lines_size() >= linesKept) log.mutable_lines()->erase(log.lines().begin());
   TChatMessage& line = *log.add_lines();
@@ -174,18 +173,27 @@ void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string&
   chat.set_last_message_id(line.id());
   chat.set_updated_at(line.created_at());
   log.clear_closed_by();
+  return line;
+}
 
+void Deliver(Accounts& accounts, TChatLog& log, const TChatMessage& line) {
+  const TChat& chat = log.chat();
   const bool isDirect = chat.type() == TChat::Direct;
   const std::set<int64_t>& joined = members[chat.id()];
   for (int64_t id : isDirect ? std::set{chat.sender_id(), chat.target_id()} : joined) {
     Account* reader = accounts.Find(id);
     if (!reader || HasBlocked(*reader, line.sender_id())) continue;
     if (chat.type() == TChat::Clan && reader->Player().public_().clan_id() != chat.clan_id()) continue;
-    if (isDirect && reader == sender) (*log.mutable_read_ids())[id] = line.id();
+    if (isDirect && id == line.sender_id()) (*log.mutable_read_ids())[id] = line.id();
     const bool hasMissed = log.missed().contains(id);  // then this one comes after those
     if (isDirect && !reader->client && !hasMissed) (*log.mutable_missed())[id] = line.id();
     if (reader->client && !hasMissed) SendLine(*reader, chat, line);
   }
+}
+
+// Without a sender it is a notice about somebody.
+void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string& text, const std::string& about = "") {
+  Deliver(accounts, log, AddLine(log, sender, text, about));
 }
 
 // Several lines get one answer.
@@ -204,7 +212,8 @@ void WriteChat(WorldPlayer& player, const network::WriteChat& request) {
     throw Refusal{StatusCode::NOT_FOUND_CHAT};
   }
   std::string text(CutCodePoints(request.has_message() ? request.message().text() : request.text(), 0, mostLetters));
-  std::ranges::replace_if(text, [](unsigned char letter) { return letter < ' '; }, ' ');
+  std::ranges::replace_if(
+      text, [](unsigned char letter) { return letter < ' '; }, ' ');
   if (Utility::Trim(text).empty()) return;
   KeepPace(player.Me());
   Post(player.servers.accounts, log, &player.Me(), text);

@@ -68,7 +68,7 @@ void SendDailyGift(Account& me, const ResourceItem& rule, Account& target) {
 }
 
 void SendToClanMate(Account& me, const ResourceItem& row, Account& target) {
-  if (!AreClanMates(me, target)) throw Refusal{StatusCode::NOT_JOINED_CLAN};
+  if (!AreClanMates(me, target)) throw Refusal{StatusCode::NOT_JOINED_CLAN, "Refusal_NoClanMate"};
   Demand(MaySend(me, row, ServerDate()));
   Pay(me, row.id, row.sendUnitCount);
   CountIn(Period::DAY, me, CounterOf(ItemIDs::DAILY_SEND_LIMIT_0, row.id), row.sendUnitCount);

@@ -93,10 +93,7 @@ void Prefetch(const void* object) {
   for (size_t i = 0; i < lines; i++) __builtin_prefetch(static_cast<const char*>(object) + i * cacheLine);
 }
 
-void Collect(const Node& node, Above here) {
-  if (!here.onCanvas && node.Scale() == Vec2()) return;  // an effect that has shrunk away
-  for (const Component* component : node.Components()) Prefetch(component);
-  for (const Node* child : node.Children()) Prefetch(child);
+void Enter(const Node& node, Above& here) {
   here.matrix = here.matrix * node.LocalMatrix();
   here.opacity = node.ignoresParents ? node.opacity : here.opacity * node.opacity;
   here.grey = node.ignoresParents ? node.grey : std::max(here.grey, node.grey);
@@ -111,8 +108,11 @@ void Collect(const Node& node, Above here) {
     here.group = ++sequence;
     here.orderInGroup = 0;
   }
-  const int maskAround = here.mask;
-  int maskBelow = maskAround;
+}
+
+// Lists what the node itself shows. Returns the mask for what is below it.
+int Add(const Node& node, const Above& here) {
+  int maskBelow = here.mask;
   for (Component* component : node.Components()) {
     Drawable* drawable = component->AsDrawable();
     if (!drawable || !component->IsActive()) continue;
@@ -135,6 +135,15 @@ void Collect(const Node& node, Above here) {
       places.push_back(place);
     }
   }
+  return maskBelow;
+}
+
+void Collect(const Node& node, Above here) {
+  if (!here.onCanvas && node.Scale() == Vec2()) return;  // an effect that has shrunk away
+  for (const Component* component : node.Components()) Prefetch(component);
+  for (const Node* child : node.Children()) Prefetch(child);
+  Enter(node, here);
+  const int maskAround = here.mask, maskBelow = Add(node, here);
   for (Node* child : node.Children()) {
     here.mask = maskBelow != maskAround && child->Get<Uncut>() ? maskAround : maskBelow;
     if (child->IsActiveSelf() && child->MayDraw()) Collect(*child, here);

@@ -17,8 +17,6 @@
 
 using network::TItem;
 
-ENUM(SupportPage, STATS, OPTIONS)
-
 REGISTER(Tab_Pet_Info)
 
 void Tab_Pet_Info::Started() {

@@ -4,7 +4,6 @@
 #include "data/ResourceUnit.h"
 #include "engine/elements/Bar.h"
 #include "modes/hud/ModeManagerBase.h"
-#include "modes/join/JoinRules.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Rooms.h"
@@ -23,15 +22,15 @@ class ModeManagerChaos final : public ModeManagerBase {
          txtRespawnRemainCount)
  public:
   void Refresh() override {
-    const int state = State(), allowed = GetRespawnsAllowed();
+    const int state = State();
     const bool isWaiting = state < RoomState::PLAYING;
     const bool mayStart = IsMaster() && (state == RoomState::IDLE || state == RoomState::ENDED);
     panelIdle->SetActive(isWaiting);
     panelPlaying->SetActive(state == RoomState::PLAYING);
     txtMapTitle->SetText(resMap->name);
     txtPlayerCount->SetText(L("Room_Players", TRoom().players_size(), TRoom().max_players()));
-    txtRespawnRemainCount->SetText(isWaiting ? L("Panel_MultiRaid_RespawnCount", allowed)
-                                             : GetRespawnText(allowed, NeverNegative));
+    if (isWaiting) txtRespawnRemainCount->SetText(L("Panel_MultiRaid_RespawnCount", GetRespawnsAllowed()));
+    if (state == RoomState::PLAYING) ShowRespawnsLeft();
     ShowCountdown(*timer);
     scoreGauge->Set(ProgressOf(*resMap, TRoom()));
     btPlay->node->SetActive(mayStart);
@@ -53,6 +52,10 @@ class ModeManagerChaos final : public ModeManagerBase {
 
  private:
   bool IsActiveByResMap(const ResourceMap& map) override { return map.type == MapType::CHAOS; }
+  void Initialize() override { ShowRespawnsLeft(); }  // also to who comes back after the end
+
+  // Those of a run that has ended stay, whoever leaves then.
+  void ShowRespawnsLeft() { txtRespawnRemainCount->SetText(GetRespawnText(GetRespawnsAllowed(), NeverNegative)); }
 
   // The field runs the end, since this display is hidden meanwhile.
   void OnRoomStateEnded(Room& room) override {
@@ -101,6 +104,9 @@ REGISTER(ModeManagerChaos)
 
 class Popup_GameResult_Chaos final : public ResultScreen {
   FIELDS(ResultScreen, txtTime, txtProgress, sliderProgress, panelBossKill)
+ public:
+  void OnCancel() override { UIPopup::OnCancel(); }  // the party may begin again
+
  private:
   void Initialize(const network::TRoom& room) override {
     const bool isWin = room.winner_team_tag() != 0;
@@ -110,11 +116,6 @@ class Popup_GameResult_Chaos final : public ResultScreen {
     sliderProgress->Set(ProgressOf(*resMap, room));
     txtProgress->SetText(Utility::SFormat("{0}%", int(sliderProgress->Value() * 100)));
     panelBossKill->SetActive(isWin);
-  }
-
-  void InitAgain() override {  // the master has the start behind it
-    btAgain->node->SetActive(true);
-    btAgain->SetInteractable(GetTicketCount(resMap->ticket) > 0);  // who can't pay would keep the party from it
   }
 
   std::string JoinScreen() const override {

@@ -184,6 +184,17 @@ TEST(Clan, TheScreenFollowsAnAdmissionAndAnExpulsion) {
   EXPECT_FALSE(MyPlayer::Get()->TClan());
 }
 
+TEST(Clan, WhoIsLetInAtOnceIsNotToldToWait) {
+  Session game;
+  KeptClan& clan = OfResidents(1);
+  OpenLink("Popup_ClanInfo:" + std::to_string(clan.record().id()));
+  TapOn("Popup_ClanInfo/Join");
+  clan.mutable_record()->set_join_type(ClanJoinType::IMMEDIATE);  // which the open card doesn't know
+  TapOn("Popup_Alert/Yes");
+  WaitFor("the clan", [] { return bool(MyPlayer::Get()->TClan()); });
+  EXPECT_EQ(CountShown("Popup_Alert") + CountShown("Popup_ClanInfo"), 0);
+}
+
 TEST(Clan, WhoIsSentAwayKeepsNoScreenOfIt) {
   Session game;
   const std::set<std::string> ofAnyClan{"Popup_Clan", "Popup_ClanFilter", "Popup_ClanInfo", "Popup_ClanMembers",

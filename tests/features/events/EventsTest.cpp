@@ -238,6 +238,19 @@ TEST(Events, ALapOfTheDiceBoardPays) {
   EXPECT_GE(Owned(festivalTag), before + 30);
 }
 
+TEST(Events, ADieRollsOnceItRests) {
+  Session game;
+  OpenLink("Popup_Event_3rdAnniversary");
+  const network::UseCashItem roll;
+  const int before = CountSent(roll);
+  TapOn("TicketChange");
+  TapOn("Rolling");
+  EXPECT_EQ(CountSent(roll), before);
+  Pass(0.5);
+  TapOn("Rolling");
+  EXPECT_EQ(CountSent(roll), before + 1);
+}
+
 TEST(Events, AnyCardMayWin) {
   Session game({.at = "2026-06-24 12:00"});
   Give(cardCandle, 100);
@@ -508,6 +521,20 @@ TEST(Events, OtherNewsOfThePlayerEndsNoCast) {
   other.set_player_id(MyPlayer::Get()->ID());
   edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(other));
   Sees("Popup_Event_Fishing/Hold");
+}
+
+TEST(Events, AFishThatTheBagHasNotHeardOfYetIsTheFirstOfItsKind) {
+  constexpr int seaDragon = 2800229;
+  Session game({.map = pond});
+  Give(seaDragon, -Owned(seaDragon));
+  Pass(0.3);
+  GameManager::Get().ShowPopup("Popup_Event_Fishing:2800201");
+  network::GameEventTriggered landed;
+  landed.set_type(GameEventTypes::EVENT_FISH_ACTION_SUCCESS);
+  landed.set_player_id(MyPlayer::Get()->ID());
+  landed.add_items()->set_id(seaDragon);
+  edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(landed));
+  Sees("Popup_Event_Fishing/~A new kind!");
 }
 
 // It would look as if the fish had got away.

@@ -235,7 +235,7 @@ TEST(Gifts, TheAmountNeverSticksAndTheLimitIsAnAmount) {
   EXPECT_EQ(Ask(more).status(), StatusCode::SEND_TOO_MANY_ITEMS);
   mina.account.Player().mutable_public_()->clear_clan_id();
   more.set_item_data_id(letter);
-  EXPECT_EQ(Ask(more).status(), StatusCode::NOT_JOINED_CLAN);
+  EXPECT_EQ(Ask(more).message(), L("Refusal_NoClanMate"));
 }
 
 TEST(Gifts, OnlyWhatHasGoneIsToldOf) {

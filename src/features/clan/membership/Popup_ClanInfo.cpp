@@ -112,7 +112,8 @@ class Popup_ClanInfo : public UIPopup {
   // With `onlyAsks` the membership stays as it is for now.
   void ConfirmChange(const std::string& question, const auto& request, bool onlyAsks = false) {
     auto changed = [this, onlyAsks](auto&) {
-      if (onlyAsks) return void(GameManager::Get().ShowAlert(L("Popup_Clan_JoinRequest_Desc")));
+      const bool isIn = MyPlayer::Get()->Public().clan_id() == clanID;  // it may let everybody in by now
+      if (onlyAsks && !isIn) return void(GameManager::Get().ShowAlert(L("Popup_Clan_JoinRequest_Desc")));
       gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
       Hide();
     };
