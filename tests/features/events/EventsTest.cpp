@@ -376,6 +376,19 @@ TEST(Events, AGameOverMidnightIsNotCoveredByTheNewDaysGift) {
   EXPECT_EQ(sheet.param1(), 4);
 }
 
+TEST(Events, TheFirstGameAfterMidnightIsNotCoveredByGiftsEither) {
+  constexpr int duelYard = 2400001;
+  Session game({.as = "beginner+regular", .at = "2026-06-17 23:59", .map = reedBank});
+  for (int sheet : {sevenDays, eventSheet}) RecordOf(MyAccount(), sheet).set_param2(NumberOf(Period::DAY));
+  Pass(70);
+  CloseScreens();
+  GoTo(duelYard);
+  Pass(2);
+  EXPECT_FALSE(GameManager::Get().IsPopupOpening());
+  GoTo(MapIDs::LOBBY);
+  Sees("Popup_Event");
+}
+
 TEST(Events, TheLastAutomaticDayIsShownAndThenNothingIsDue) {
   Session game;
   RecordOf(MyAccount(), eventSheet).set_param1(11);

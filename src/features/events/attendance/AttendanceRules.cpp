@@ -2,14 +2,17 @@
 
 #include "core/Clock.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "features/events/EventRules.h"
 #include "features/progression/tutorial/Tutorial.h"
 #include "net/messages/notices.pb.h"
 #include "rules/Attendance.h"
+#include "rules/RoomKinds.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/AccountWatch.h"
 #include "shell/scenes/Connections.h"
+#include "shell/scenes/RoomScenes.h"
 #include "ui/OpenScreen.h"
 
 constexpr std::string_view screens[] = {"Popup_Attendance_7Days", "Popup_Attendance", "Popup_EventAttendance",
@@ -47,6 +50,8 @@ std::string ScreenOf(Sheet sheet) { return std::string(At(screens, int(sheet)));
 
 void CheckAttendance(bool isNotice) {
   auto isOpen = [](Sheet sheet) { return bool(GameManager::Get().GetPopup(ScreenOf(sheet))); };
+  const ResourceMap* map = ResourceMap::Get(roomHooks.mapID());
+  if (map && !RoomKindOf(*map).isPlace) return;  // they would cover a game, and the scene after it asks again
   if (!IsTutorialEnded() || Tutorial::PrepareEndingScene()) return;
   if (GameManager::Get().GetPopup("Popup_Event") || std::ranges::any_of(sheets, isOpen)) return;
   auto due = std::ranges::find_if(sheets, IsShowAttendance);
