@@ -7,7 +7,7 @@
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/SocialSteps.h"
 #include "game/tour/Raids.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/edge/RoomRun.h"
 #include "shell/GameManager.h"
