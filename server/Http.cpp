@@ -7,10 +7,10 @@
 #include <future>
 #include <list>
 #include <stdexcept>
-#include <system_error>
 
 #include "engine/base/Guard.h"
 #include "engine/files/Content.h"
+#include "engine/files/OwnThread.h"
 
 namespace fs = std::filesystem;
 
@@ -23,11 +23,7 @@ class Attendants : public httplib::TaskQueue {
     constexpr size_t most = 500;  // the program has only so many files to open
     std::erase_if(busy, [](auto& one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
     if (busy.size() >= most) busy.pop_front();  // waits for its end
-    try {
-      busy.push_back(std::async(std::launch::async, connection));
-    } catch (const std::system_error&) {  // no thread is left: the others wait for this one
-      connection();
-    }
+    busy.push_back(OnOwnThread(connection));
   }
   void shutdown() override { busy.clear(); }
 

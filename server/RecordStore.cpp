@@ -10,6 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Content.h"
 #include "engine/files/OutputFile.h"
+#include "engine/files/OwnThread.h"
 
 namespace fs = std::filesystem;
 
@@ -219,10 +220,8 @@ void RecordStore::Put(int64_t owner, Record record) {
 void RecordStore::Erase(int64_t owner) { changes.gone.insert(owner); }
 
 void RecordStore::Save() {
-  const bool isBusy = saving.valid() && saving.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
-  if (isBusy || !Begin()) return;
-  saving = std::async([this] { return Write(); });
-  if (saving.wait_for(std::chrono::seconds(0)) == std::future_status::deferred) saving.wait();  // no thread is left
+  const bool isBusy = saving.valid() && saving.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+  if (!isBusy && Begin()) saving = OnOwnThread([this] { return Write(); });
 }
 
 bool RecordStore::SaveNow() {

@@ -157,6 +157,7 @@ void EdgeRoom::Welcome(EdgePlayer& player) {
 void EdgeRoom::Leave(EdgePlayer& player) { Go(player, false); }
 void EdgeRoom::Lose(EdgePlayer& player) {
   const bool mayComeBack = player.Me().Record().has_login();  // the account is not deleted
+  if (!run->holdsPlaces && run->IsPlaying()) player.Me().missed = "SentOut_TimeIsLeft";
   Go(player, mayComeBack && run->HoldsPlaces());
 }
 

@@ -93,8 +93,8 @@ void RoomRun::HandleEntered(EdgePlayer& player) {
 
 // Nobody is called away from a duel.
 void RoomRun::MakeRoom() {
-  const bool isFull = std::ssize(participants) >= room.place.maxPlayers;
-  if (isFull && record.state() == RoomState::IDLE) locals->Reduce(int(locals->all.size()) - 1);
+  const auto mayGo = [this] { return record.state() == RoomState::IDLE && !locals->all.empty(); };
+  while (std::ssize(participants) >= room.place.maxPlayers && mayGo()) locals->Reduce(int(locals->all.size()) - 1);
 }
 
 void RoomRun::StartSoon() {

@@ -1,4 +1,6 @@
 #include <SDL_messagebox.h>
+#include <SDL_stdinc.h>
+#include <SDL_video.h>
 #include <fmt/format.h>
 #include <unistd.h>
 
@@ -171,6 +173,12 @@ bool ClaimFolder(const ProgramOptions& program) try {
   return true;  // one can play with a full disk
 }
 
+// Where there is no display, SDL draws all the same.
+bool IsSeen() {
+  const char* driver = SDL_GetCurrentVideoDriver();
+  return SDL_getenv("SDL_VIDEODRIVER") || !driver || driver != std::string_view("offscreen");
+}
+
 int Play(Arguments arguments, bool showsGallery) {
   HoldDeviceTime();
   if (arguments.size) std::tie(arguments.program.width, arguments.program.height) = *arguments.size;
@@ -184,6 +192,11 @@ int Play(Arguments arguments, bool showsGallery) {
     if (!StartServers(arguments.servers, options)) return 1;
   }
   Program program(arguments.program);
+  if (!IsSeen() && arguments.pictures.empty()) {
+    StopServers();  // so that this is the last word
+    LogError("There is no display. `./play look lobby` saves a picture without one");
+    return 1;
+  }
   ActiveRenderer().waitsForTextures = !arguments.pictures.empty();
   PlatformManager::Init();
   if (arguments.language) ChooseLanguage(*arguments.language);

@@ -78,12 +78,8 @@ Link::Link(const std::string& host, int port, std::optional<double> ahead, Unpac
     state = socket >= 0 ? State::Open : State::Closed;
     socket >= 0 ? links.push_back(this) : void(error = ECONNREFUSED);
   } else {
-    try {
-      thread = std::thread(&Link::Run, this, host, port);
-    } catch (const std::system_error& none) {  // no thread is left: like a server that doesn't answer
-      error = none.code().value();
-      state = State::Closed;
-    }
+    const bool hasThread = Guard("link", "a thread", [&] { thread = std::thread(&Link::Run, this, host, port); });
+    if (!hasThread) state = State::Closed;  // like a server that doesn't answer
   }
 }
 

@@ -68,6 +68,20 @@ TEST_F(Storage, FlushWritesOnceAFrameWhatTheFrameChanged) {
   EXPECT_FALSE(PreferenceStore(folder / "a").Has("n"));
 }
 
+TEST_F(Storage, WhereNoThreadIsLeftItIsWrittenAtOnce) {
+  pthread_attr_t usual, tooLarge;
+  pthread_getattr_default_np(&usual);
+  pthread_getattr_default_np(&tooLarge);
+  pthread_attr_setstacksize(&tooLarge, size_t(1) << 47);  // more than there are addresses
+  pthread_setattr_default_np(&tooLarge);
+  PreferenceStore store(folder / "a");
+  store.SetInt("n", 1);
+  store.Flush();
+  store.Update();
+  pthread_setattr_default_np(&usual);
+  EXPECT_EQ(PreferenceStore(folder / "a").GetInt("n"), 1);
+}
+
 TEST_F(Storage, ADamagedFileGivesTheVersionBefore) {
   for (std::string damaged : {"", "{\"n\": 1", "[1]", "\xff\xff"}) {
     for (int n : {1, 2}) {

@@ -187,6 +187,26 @@ TEST_F(Web, NobodyWaitsForThoseThatSayNothing) {
   std::ranges::for_each(silent, close);
 }
 
+TEST_F(Web, TheServerEndsAlsoWhileSomebodyReadsSlowly) {
+  auto large = [](const HttpRequest&) { return HttpReply{.body = std::string(50 << 20, 'x')}; };
+  auto ending = std::make_optional<HttpServer>(large);
+  const int reader = socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(ending->Port()))};
+  ASSERT_EQ(connect(reader, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+  ASSERT_EQ(send(reader, "GET / HTTP/1.1\r\n\r\n", 18, 0), 18);
+  std::atomic<int64_t> count = 0;
+  std::jthread reading([&] {
+    char bytes[64 << 10];
+    for (ssize_t some; (some = recv(reader, bytes, sizeof bytes, 0)) > 0; count += some) usleep(10'000);
+  });
+  EXPECT_TRUE(Eventually([&] { return count > 0; }));
+  ending.reset();
+  EXPECT_LT(count, 25 << 20);
+  shutdown(reader, SHUT_RDWR);
+  reading.join();
+  close(reader);
+}
+
 TEST_F(Web, AMissingFileLeavesTheOldOne) {
   answer = [](const HttpRequest&) { return HttpReply{.status = 404, .body = "no such file"}; };
   WriteTestFile(folder / "pack", "old");

@@ -94,6 +94,7 @@ TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
   TapOn("ModeManagerChaos/Play");
   WinRun();
   Sees("Popup_GameResult_Chaos/Win");
+  EXPECT_EQ(CountShown("Popup_GameResult_Chaos/Again"), 0);
   EXPECT_FALSE(GameContainer::Get()->myPlayerMovementBlocked);
   EXPECT_FLOAT_EQ(GetScoreProgress(*ResourceMap::Get(abyssOfInk), 3, 3), 15.0f / 18);
 
@@ -157,20 +158,6 @@ TEST(Modes, AResultLeadsItsReaderIntoTheNextRunThoughTheLastTicketWentIntoIt) {
   }
 }
 
-TEST(Modes, NobodyIsLedIntoAnotherRunWithoutATicket) {
-  for (const auto& [mapID, result] :
-       std::map<int, std::string>{{stormDrummer, "Popup_GameResult_Coop"}, {abyssOfInk, "Popup_GameResult_Chaos"}}) {
-    Session game({.as = "veteran"});
-    GoTo(mapID);
-    const ResourceMap& map = *ResourceMap::Get(mapID);
-    Give(map.ticket, map.requiredTicketCnt - Owned(map.ticket));
-    EdgeClient::Get().SendPacket(network::StartGame());
-    WinRun();
-    Sees(result + "/Reward");
-    EXPECT_TRUE(IsSwitchedOff(result + "/Again")) << result;
-  }
-}
-
 TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   Session game({.as = "veteran"});
   Company mina("Mina", "veteran");
@@ -193,7 +180,7 @@ TEST(Modes, TheMasterLeadsTheSamePartyIntoTheAbyssAgain) {
     EXPECT_EQ(MyServerRoom().Players().size(), 2u);
     MyServerRoom().run->Lose();
     Sees("Popup_GameResult_Chaos/Lose");
-    run == 0 ? PressBack() : TapOn("Popup_GameResult_Chaos/Again");
+    PressBack();
     Sees("ModeManagerChaos/Invite");
   }
 }

@@ -140,6 +140,16 @@ TEST_F(Residents, SentAwayGoHome) {
   EXPECT_TRUE(servers->rooms.On(20).empty());
 }
 
+TEST_F(Residents, MakeRoomInTheAbyssAlsoWhenTheLastOneWasSentAway) {
+  Open(R"(<Map ID="20" Type="CHAOS" MaxPlayers="3" BossID="9"/>)");
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  const std::vector<Account*> home = WhoWouldCome(*servers, Room(), 1);
+  for (int i : {0, 1}) Room().run->locals->Receive(*servers, *home[i], {});
+  edge->Ask<KickRoomPlayer::Result>(Make<KickRoomPlayer>(fmt::format("player_id: {}", home[1]->Player().id())));
+  auto noor = Join("Noor", 20), haru = Join("Haru", 20);
+  EXPECT_EQ(Room().Players().size(), 3);
+}
+
 TEST_F(Residents, FightADuelToItsEndHoweverManyCome) {
   Open(R"(<Map ID="20" Mode="1001" MaxPlayers="2" Timer="60"/>)");
   Give(Me(), ItemIDs::TICKET_MAKGORA);

@@ -272,6 +272,15 @@ TEST_F(Runs, WhoGivesUpATimedDungeonHasUsedItsTime) {
   EXPECT_EQ(Ask<GetMapInfo>("map_ids: 20").maps(0).remained_seconds(), 53);
 }
 
+TEST_F(Runs, WhoSignsInAgainAfterATimedDungeonReadsThatItsTimeIsLeft) {
+  StartWithMaps(R"(<Map ID="20" Mode="3" Type="TIME_LIMITED" Timer="60"/>)", {{"Items", R"(<Item ID="8020"/>)"}});
+  Play(20);
+  edge.reset();
+  Pass(0.1);
+  edge = EnterTown();
+  EXPECT_EQ(edge->Await<Alert>().text(), "SentOut_TimeIsLeft");
+}
+
 TEST_F(Runs, AMissionOpensAsOftenAsItsGoalWasReached) {
   StartWithMaps(
       R"(<Map ID="20" Type="MISSION" AchievementIDs="5" MonsterID="1"/>)",

@@ -209,11 +209,11 @@ TEST_F(Together, WhoHasPaidIsToldOfTheEndAlsoWhenAnotherHoldsThePlaceForLonger) 
     one.edge.reset();
     Pass(5);
   }
-  for (int second = 0; second < 620; second++) {
-    AdvanceClock(1);
-    Pass(0.05);
+  AdvanceClock(585);
+  for (const Guest& one : guests) {
+    Pass(5);
+    EXPECT_EQ(one.account->missed, "SentOut_TooLate");
   }
-  for (const Guest& one : guests) EXPECT_EQ(one.account->missed, "SentOut_TooLate");
 }
 
 TEST_F(Together, WhoFightsPaysAndABrokenLineCostsNothing) {

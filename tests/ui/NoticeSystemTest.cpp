@@ -51,6 +51,7 @@ class Notices : public testing::Test {
 }  // namespace
 
 TEST_F(Notices, FollowTheLastRegistration) {
+  NoticeSystem::AddListener<AnimatedButton>(nullptr, &two);  // a layout without the button
   AnimatedButton* button = MakeButton();
   NoticeSystem::AddListener(button, {&one, &two, nullptr});
   EXPECT_TRUE(HasDot(button));

@@ -65,9 +65,12 @@ void Target::Make(const std::string& file, const std::string& inputs, const std:
 }
 
 void Target::DeleteOthers() const {
-  for (const std::string& place : {folder, notes})
-    for (const std::string& path : FilesBelow(place, ""))
-      if (!named.contains(fs::relative(path, place))) fs::remove(path);
+  for (const std::string& note : FilesBelow(notes, "")) {
+    const fs::path file = fs::relative(note, notes);
+    if (named.contains(file)) continue;
+    fs::remove(fs::path(folder) / file);
+    fs::remove(note);
+  }
 }
 
 void InParallel(size_t count, const std::function<void(size_t)>& work) {

@@ -25,7 +25,7 @@ class Target {
 
   // `inputs` is all that decides the bytes of the file, the code that makes them included. From any thread.
   void Make(const std::string& file, const std::string& inputs, const std::function<std::string()>& make);
-  // What was not named since this target was made.
+  // Of what was ever made here, all that was not named since this target was made.
   void DeleteOthers() const;
 
  private:

@@ -17,7 +17,7 @@ namespace fs = std::filesystem;
 
 using Files = std::map<std::string, std::string>;  // names and bytes
 
-const std::string start = "Start", rest = "Commons";
+const std::string serverFolder = "veraveda_android/", start = "Start", rest = "Commons";
 
 static std::map<std::string, Files> Divide(const std::string& content, const std::string& plan) {
   std::map<std::string, Files> packs{{start, {}}, {rest, {}}, {"Units", {}}, {"Maps", {}}};
@@ -39,12 +39,12 @@ static std::map<std::string, Files> Divide(const std::string& content, const std
 }
 
 static void MakePack(const std::string& name, const Files& files, const std::string& folder, Target& server) {
-  std::string file = name + ".assetpack", inputs;
+  std::string file = serverFolder + name + ".assetpack", inputs;
   for (auto& [one, bytes] : files) inputs += fmt::format("{} {}\n{}", one, bytes.size(), bytes);
   server.Make(file, inputs, [&] { return BuildContentPack(files); });
   std::string path = folder + "/" + file;
   std::string info = fmt::format(R"({{"md5": "{}", "size": {}}})", Utility::MD5FromFile(path), fs::file_size(path));
-  server.Make(name + ".json", info, [&] { return info; });
+  server.Make(serverFolder + name + ".json", info, [&] { return info; });
 }
 
 void MakePacks(const std::string& content, const std::string& plan, const std::string& output) {
@@ -54,20 +54,18 @@ void MakePacks(const std::string& content, const std::string& plan, const std::s
   program.DeleteOthers();
   packs.erase(start);
 
-  std::string offered = output + "/server", folder = offered + "/veraveda_android";
+  std::string folder = output + "/server";
   Target server(folder, output + "/notes/server");
   InParallel(packs.size(), [&](size_t i) {
     auto& [name, files] = *std::next(packs.begin(), long(i));
     MakePack(name, files, folder, server);
   });
-  server.DeleteOthers();
   std::string state;
-  for (auto& [name, files] : packs) state += ReadText(folder + "/" + name + ".json");
-  Target(offered, output + "/notes/state").Make("veraveda_status.json", state, [] {
-    return fmt::format(R"({{"version": {}}})", std::time(nullptr));
-  });
+  for (auto& [name, files] : packs) state += ReadText(folder + "/" + serverFolder + name + ".json");
+  server.Make("veraveda_status.json", state, [] { return fmt::format(R"({{"version": {}}})", std::time(nullptr)); });
+  server.DeleteOthers();
 
   // What developers get who have switched on debug mode.
-  fs::path debugFolder = offered + "/veraveda_android_dev";
+  fs::path debugFolder = folder + "/veraveda_android_dev";
   if (!fs::exists(debugFolder)) fs::create_directory_symlink("veraveda_android", debugFolder);
 }

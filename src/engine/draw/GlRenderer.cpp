@@ -305,13 +305,9 @@ void GlRenderer::KeepPromises(const Frame& frame) {
     if (!stack.promise || stack.texture || stack.coming.valid() || stack.drawnAt != now) continue;
     if (now < stack.triedFrom) continue;
     auto unpacking = std::make_shared<std::packaged_task<Unpacked()>>([promise = stack.promise] {
-      Unpacked unpacked;  // stays empty when memory is short
-      Guard("a texture", "unpacking", [&] {
-        Pixels pixels = promise();
-        SmallerCopies smaller = Shrink(pixels.data.data(), pixels.width, pixels.height, 1);
-        unpacked = {std::move(pixels), std::move(smaller)};
-      });
-      return unpacked;
+      Pixels pixels = promise();
+      SmallerCopies smaller = Shrink(pixels.data.data(), pixels.width, pixels.height, 1);
+      return Unpacked{std::move(pixels), std::move(smaller)};
     });
     stack.coming = unpacking->get_future();
     AddBackgroundWork([unpacking] { (*unpacking)(); });
@@ -326,7 +322,9 @@ void GlRenderer::KeepPromises(const Frame& frame) {
 void GlRenderer::KeepPromise(Stack& stack) {
   constexpr double secondsOfPause = 10;
   if (!waitsForTextures && stack.coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-  auto [pixels, smaller] = stack.coming.get();
+  Unpacked unpacked;  // stays empty when memory was short
+  Guard("a texture", "unpacking", [&] { unpacked = stack.coming.get(); });
+  auto& [pixels, smaller] = unpacked;
   if (!pixels.Empty()) stack.texture = Upload(stack.kind, pixels.width, pixels.height, pixels.data.data(), 1, smaller);
   if (!stack.texture) {
     stack.triedFrom = now + secondsOfPause;

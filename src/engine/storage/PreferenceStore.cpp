@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/files/OwnThread.h"
 #include "engine/storage/UserFolder.h"
 
 using nlohmann::json;
@@ -41,14 +42,12 @@ void PreferenceStore::DeleteAll(std::string_view but) {
 
 void PreferenceStore::Update() {
   if (!flushAsked) return;
-  if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return;
+  if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
   TakeResult();
   flushAsked = false;
   if (!changed) return;
   changed = false;
-  const auto write = [file = file, text = Text()] { return file.Write(text); };
-  writing = std::async(write);  // no temporary: where no thread is left, another copy of it is called
-  if (writing.wait_for(std::chrono::seconds(0)) == std::future_status::deferred) TakeResult();  // no thread is left
+  writing = OnOwnThread([file = file, text = Text()] { return file.Write(text); });
 }
 
 void PreferenceStore::WriteNow() {

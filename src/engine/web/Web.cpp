@@ -42,6 +42,7 @@ class WebThread {
  private:
   void Run(std::stop_token stop) {
     while (!stop.stop_requested()) {
+      RemoveAborted();
       StartAdded();
       int count;
       curl_multi_perform(multi, &count);
@@ -68,12 +69,10 @@ class WebThread {
       std::lock_guard lock(mutex);
       starting.swap(added);
     }
-    RemoveAborted();  // first: what comes after an abort may want the same file
     for (auto& [request, transfer] : starting) {
+      RemoveAborted();  // this one may want the same file
       auto exchange = std::make_unique<WebExchange>(std::move(request), std::move(transfer));
-      if (exchange->IsAborted()) {
-        unfinished--;
-      } else if (exchange->IsReady()) {
+      if (exchange->IsReady()) {
         curl_multi_add_handle(multi, exchange->Handle());
         running.emplace(exchange->Handle(), std::move(exchange));
       } else {

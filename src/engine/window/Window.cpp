@@ -13,8 +13,6 @@ Window::Window(const std::string& title, int width, int height) : width(width), 
     Open(title);
     auto drawing = std::make_unique<GlRenderer>();
     LogInfo("drawing with {}", drawing->DriverName());
-    const bool isSeen = SDL_GetCurrentVideoDriver() != std::string_view("offscreen");
-    if (!isSeen && !SDL_getenv("SDL_VIDEODRIVER")) LogWarning("nobody sees it: there is no display");
     renderer = std::move(drawing);
   } catch (const std::exception& error) {
     LogWarning("nothing is drawn: {}", error.what());

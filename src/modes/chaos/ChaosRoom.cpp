@@ -4,7 +4,6 @@
 #include "data/ResourceUnit.h"
 #include "engine/elements/Bar.h"
 #include "modes/hud/ModeManagerBase.h"
-#include "modes/join/JoinRules.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Rooms.h"
@@ -101,6 +100,9 @@ REGISTER(ModeManagerChaos)
 
 class Popup_GameResult_Chaos final : public ResultScreen {
   FIELDS(ResultScreen, txtTime, txtProgress, sliderProgress, panelBossKill)
+ public:
+  void OnCancel() override { UIPopup::OnCancel(); }  // the party may begin again
+
  private:
   void Initialize(const network::TRoom& room) override {
     const bool isWin = room.winner_team_tag() != 0;
@@ -110,11 +112,6 @@ class Popup_GameResult_Chaos final : public ResultScreen {
     sliderProgress->Set(ProgressOf(*resMap, room));
     txtProgress->SetText(Utility::SFormat("{0}%", int(sliderProgress->Value() * 100)));
     panelBossKill->SetActive(isWin);
-  }
-
-  void InitAgain() override {  // the master has the start behind it
-    btAgain->node->SetActive(true);
-    btAgain->SetInteractable(GetTicketCount(resMap->ticket) > 0);  // who can't pay would keep the party from it
   }
 
   std::string JoinScreen() const override {

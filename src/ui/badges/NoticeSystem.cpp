@@ -37,6 +37,7 @@ void NoticeSystem::Release() {
 }
 
 void NoticeSystem::Add(Registration added, const std::vector<const ResourceBase*>& records) {
+  if (!added.listener) return;
   ClearListener(added.listener);
   for (const ResourceBase* record : records) {
     if (record) added.records.push_back({record->resourceType, record->id});
