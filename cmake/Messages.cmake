@@ -11,7 +11,7 @@ foreach(proto ${protos})
     OUTPUT ${generated}/${name}.cc ${generated}/${name}.h
     COMMAND protobuf::protoc --proto_path=src --cpp_out=${generated} ${proto}
     DEPENDS src/${proto}
-    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
   list(APPEND outputs ${generated}/${name}.cc ${generated}/${name}.h)
 endforeach()
 

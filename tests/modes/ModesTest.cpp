@@ -168,6 +168,10 @@ TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   EXPECT_EQ(TextOf("ModeManagerChaos/Respawn/Count"), "3/3");
   WinRun();
   Sees("Popup_GameResult_Chaos/Win");
+  PressBack();
+  mina.GoTo(MapIDs::LOBBY);
+  WaitFor("her to leave", [] { return Room::Get()->TRoom().players_size() == 1; });
+  EXPECT_EQ(TextOf("ModeManagerChaos/Respawn/Count"), "3/3");  // what that run has left
 }
 
 TEST(Modes, TheMasterLeadsTheSamePartyIntoTheAbyssAgain) {

@@ -169,6 +169,7 @@ ROAD(DiceBoard) {
   OpenByBanner("Popup_Event_3rdAnniversary");
   TakePicture("dice-board");
   TapOn("TicketChange");
+  Pass(0.5);  // it rolls once it rests
   TapOn("Rolling");
   TakePicture("dice-walk", 2);
   WaitFor("the walk's end", [] { return !GameManager::Get().GetPopup("Popup_Event_3rdAnniversary")->blockHide; });

@@ -22,15 +22,15 @@ class ModeManagerChaos final : public ModeManagerBase {
          txtRespawnRemainCount)
  public:
   void Refresh() override {
-    const int state = State(), allowed = GetRespawnsAllowed();
+    const int state = State();
     const bool isWaiting = state < RoomState::PLAYING;
     const bool mayStart = IsMaster() && (state == RoomState::IDLE || state == RoomState::ENDED);
     panelIdle->SetActive(isWaiting);
     panelPlaying->SetActive(state == RoomState::PLAYING);
     txtMapTitle->SetText(resMap->name);
     txtPlayerCount->SetText(L("Room_Players", TRoom().players_size(), TRoom().max_players()));
-    txtRespawnRemainCount->SetText(isWaiting ? L("Panel_MultiRaid_RespawnCount", allowed)
-                                             : GetRespawnText(allowed, NeverNegative));
+    if (isWaiting) txtRespawnRemainCount->SetText(L("Panel_MultiRaid_RespawnCount", GetRespawnsAllowed()));
+    if (state == RoomState::PLAYING) ShowRespawnsLeft();
     ShowCountdown(*timer);
     scoreGauge->Set(ProgressOf(*resMap, TRoom()));
     btPlay->node->SetActive(mayStart);
@@ -52,6 +52,10 @@ class ModeManagerChaos final : public ModeManagerBase {
 
  private:
   bool IsActiveByResMap(const ResourceMap& map) override { return map.type == MapType::CHAOS; }
+  void Initialize() override { ShowRespawnsLeft(); }  // also to who comes back after the end
+
+  // Those of a run that has ended stay, whoever leaves then.
+  void ShowRespawnsLeft() { txtRespawnRemainCount->SetText(GetRespawnText(GetRespawnsAllowed(), NeverNegative)); }
 
   // The field runs the end, since this display is hidden meanwhile.
   void OnRoomStateEnded(Room& room) override {

@@ -241,6 +241,19 @@ TEST(Events, ALapOfTheDiceBoardPays) {
   EXPECT_GE(Owned(festivalTag), before + 30);
 }
 
+TEST(Events, ADieRollsOnceItRests) {
+  Session game;
+  OpenLink("Popup_Event_3rdAnniversary");
+  const network::UseCashItem roll;
+  const int before = CountSent(roll);
+  TapOn("TicketChange");
+  TapOn("Rolling");
+  EXPECT_EQ(CountSent(roll), before);
+  Pass(0.5);
+  TapOn("Rolling");
+  EXPECT_EQ(CountSent(roll), before + 1);
+}
+
 TEST(Events, AnyCardMayWin) {
   Session game({.at = "2026-06-24 12:00"});
   Give(cardCandle, 100);

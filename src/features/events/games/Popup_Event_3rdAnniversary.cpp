@@ -124,7 +124,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
   void ShowFace(int face) { imgDice->SetPicture(FindPicture("die-" + std::to_string(std::clamp(face, 1, diceCount)))); }
 
   void OnRolling() {
-    if (!isRolling) Run(Roll());
+    if (!isRolling && !dieChange.IsRunning()) Run(Roll());
   }
 
   Routine Roll() {
@@ -199,7 +199,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
   void OnTicketChange() {
     if (isRolling) return;
     selectedTicket = (selectedTicket + 1) % int(resTicketItems.size());
-    Punch(imgDice->node, {0.2f, 0.2f}, 0.3f);
+    dieChange = Punch(imgDice->node, {0.2f, 0.2f}, 0.3f);
     RefreshButtons();
   }
   void OnAchievement() { ShowPopup("Popup_Board_F2:" + std::to_string(achResItemID)); }
@@ -231,6 +231,6 @@ class Popup_Event_3rdAnniversary : public UIPopup {
   std::vector<Ref<Node>> boardCells;
   int selectedTicket = 0, position = 0;
   bool isRolling = false;  // from the request to the end of the walk
-  Tween gaugeMotion;
+  Tween gaugeMotion, dieChange;
 };
 REGISTER(Popup_Event_3rdAnniversary)
