@@ -185,8 +185,7 @@ class Wayfarer {
                          map->recommendedLevel <= Level();
       if (!isHis || std::exchange(won[map->id], true)) continue;
       GiveMapRewards(me, *map, 1);
-      CountDeed(me, {Tag::ACH_RAID_GOD_CLEAR, map->id});
-      CountDeed(me, {Tag::ACH_WIN, map->id});
+      CountWins(me, *map);
     }
     for (const ResourceMap* tower : ResourceManager::Get().GetMapsByType(MapType::MOONLIGHT)) {
       for (const ResourceMap::Wave& floor : tower->waves) {

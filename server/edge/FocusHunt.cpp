@@ -3,9 +3,9 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
-#include "data/ResourceManager.h"
 #include "net/messages/notices.pb.h"
 #include "net/records/Parameters.h"
+#include "rules/Bonuses.h"
 #include "rules/Maps.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -22,10 +22,8 @@ uint32_t StartedAt(Account& account) { return account.Player().game().focus_hunt
 // Of today, as it was at the last switch
 network::TItem& Budget(Account& account) {
   const ResourceItem* row = ResourceItem::Get(ItemIDs::FOCUS_HUNT_TIME_HISTORY);
-  int minutes = row ? row->minutes : 0;
-  for (const ResourceItem* pass : ResourceManager::Get().GetItemsByTag(Tag::BONUS_FOCUS_HUNT_MINUTES)) {
-    if (CountOf(account, pass->id) > 0) minutes += pass->minutes;
-  }
+  const int minutes =
+      (row ? row->minutes : 0) + BonusOf(account, Tag::BONUS_FOCUS_HUNT_MINUTES, &ResourceItem::minutes);
   network::TItem& budget = RecordOf(account, ItemIDs::FOCUS_HUNT_TIME_HISTORY);
   bool isOfToday = FocusDay(budget) == NumberOf(Period::DAY);
   FocusSecondsLeft.Set(budget, isOfToday

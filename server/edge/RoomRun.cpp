@@ -19,7 +19,6 @@
 #include "server/edge/Stats.h"
 #include "server/edge/residents/Locals.h"
 #include "server/edge/residents/Visits.h"
-#include "server/model/Goals.h"
 #include "server/model/Maps.h"
 #include "server/world/social/Social.h"
 
@@ -362,7 +361,7 @@ int RoomRun::Result() {
 void RoomRun::Settle(Account& me, network::TPlayerGame&) {
   KeepBestResult(me, map, Result());
   Reward(me, DrawMapRewards(me, map, Result()));
-  if (HasWon()) CountDeed(me, {Tag::ACH_WIN, map.id});
+  if (HasWon()) CountWins(me, map);
 }
 
 // What each has done and got stays for those who are still reading the result.

@@ -3,12 +3,13 @@
 // brings nearer stands in their rows: the deed's tag, `Param1` (about what; 0 for anything), `CurrentMapID` (where; 0
 // for anywhere) and `CompleteParam1` (how much). CONQUER is about a field, and `Param2` about the monster there.
 //
-//   CountDeed(me, {Tag::ACH_WIN, mapID});
+//   CountDeed(me, {Tag::ACH_CLAN_RAID_CLEAR, mapID});
 //   ReachInDeed(me, {Tag::ACH_RAID_GLOBAL_DAMAGE, 0, damage});
 //
 // Counted already: what is given (ACH_GOT_ITEM, _WEAPON, _PET, _NEW_PET, _NEW_AVATAR), bought (ACH_BUY_CASH_ITEM),
 // raised (ACH_LEVEL_UP_ITEM; the level reached as ACH_LEVEL_UP_ITEM_CONDITION, the player's own about ItemIDs::EXP),
 // defeated (ACH_DEFEAT_MONSTER, CONQUER) and claimed of the day's and the week's (ACH_DAILY_REWARD, ACH_WEEKLY_REWARD).
+// What is won is counted by CountWins of model/Maps.h.
 #include <cstdint>
 #include <initializer_list>
 

@@ -32,6 +32,13 @@ Verdict IsWorldOpen(Account& account, const ResourceMap& map) {
   return {StatusCode::NOT_ENOUGH_TICKET, "Refusal_WorldClosed"};
 }
 
+// Goals go by the place of a ranked conquest, whatever its difficulty.
+void CountWins(Account& account, const ResourceMap& map, int wins) {
+  const int place = map.type == MapType::RANK_CONQUER ? map.parentMapID : map.id;
+  CountDeed(account, {Tag::ACH_WIN, place, wins, map.id});
+  if (map.type == MapType::RAID_GOD) CountDeed(account, {Tag::ACH_RAID_GOD_CLEAR, map.id, wins, map.id});
+}
+
 void KeepBestResult(Account& account, const ResourceMap& map, int reached) {
   if (reached <= BestOf(account, map).reached || RewardsOf(map, reached).empty()) return;
   BestResult.Set(RecordOf(account, CounterOf(ItemIDs::MAP_DAILY_PLAY_0, map.id)), reached);

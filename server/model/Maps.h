@@ -13,6 +13,8 @@ Verdict IsDrawnThisWeek(const ResourceMap& map);  // as ranked conquests have to
 
 Verdict IsWorldOpen(Account& account, const ResourceMap& map);  // this week
 
+void CountWins(Account& account, const ResourceMap& map, int wins = 1);  // for goals, also of who skips the game
+
 // How far a run has come: rules/Best.h.
 void KeepBestResult(Account& account, const ResourceMap& map, int reached);  // of those that have earned something
 Gifts DrawMapRewards(Account& account, const ResourceMap& map, int reached, int times = 1);  // nothing is given yet

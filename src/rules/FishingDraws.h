@@ -5,9 +5,7 @@
 #include <vector>
 
 #include "core/Random.h"
-#include "data/ResourceItem.h"
-#include "data/ResourceManager.h"
-#include "rules/Owner.h"
+#include "rules/Bonuses.h"
 
 constexpr int highestFishGrade = 5;
 
@@ -27,7 +25,5 @@ inline bool DrawHoldRaises(const ResourceItem& rod, int grade, int seed) {
 
 // How often one fish may be held: each charm allows it once more.
 inline int MostHolds(const Owner& owner, const ResourceItem& rod) {
-  auto isOwned = [&](const ResourceItem* charm) { return AmountOf(owner, charm->id) > 0; };
-  auto& charms = ResourceManager::Get().GetItemsByTag(Tag::BONUS_FISH_UPGRADE);
-  return rod.upgradeCount + int(std::ranges::count_if(charms, isOwned));
+  return rod.upgradeCount + int(BonusesOf(owner, Tag::BONUS_FISH_UPGRADE).size());
 }

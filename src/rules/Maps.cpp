@@ -12,7 +12,7 @@
 #include "engine/base/Guard.h"
 #include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
-#include "rules/Owner.h"
+#include "rules/Bonuses.h"
 #include "rules/Periods.h"
 
 std::vector<const ResourceMap*> GetFields() {
@@ -86,8 +86,7 @@ int WithChestBonus(int count, float bonusPercent) {
 
 TowerBonus TowerBonusOf(const Owner& owner) {
   TowerBonus bonus;
-  for (const ResourceItem* pass : ResourceManager::Get().GetItemsByTag(Tag::BONUS_MOONLIGHT)) {
-    if (AmountOf(owner, pass->id) < 1) continue;
+  for (const ResourceItem* pass : BonusesOf(owner, Tag::BONUS_MOONLIGHT)) {
     bonus.keys += pass->bonusCount;
     bonus.chestPercent += pass->bonusPercent;
     if (!bonus.pass) bonus.pass = pass;

@@ -9,8 +9,8 @@
 #include "data/ResourceManager.h"
 #include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"
+#include "rules/Bonuses.h"
 #include "rules/Goals.h"
-#include "rules/Owner.h"
 
 namespace {
 
@@ -46,11 +46,8 @@ int OfMissionGrade(const Owner& owner, const char* tunable) {
 }
 
 int DailyMissionsADay(const Owner& owner) {
-  int most = OfMissionGrade(owner, "MissionDailyLimit");
-  for (const ResourceItem* bonus : ResourceManager::Get().GetItemsByTag(Tag::BONUS_MISSION_DAILY_LIMIT)) {
-    if (AmountOf(owner, bonus->id) > 0) most += bonus->bonusMissionCount.Get(MissionGradeOf(owner) - 1);
-  }
-  return most;
+  auto more = [grade = MissionGradeOf(owner)](auto& bonus) { return bonus.bonusMissionCount.Get(grade - 1); };
+  return OfMissionGrade(owner, "MissionDailyLimit") + BonusOf(owner, Tag::BONUS_MISSION_DAILY_LIMIT, more);
 }
 
 const ResourceItem* LackingMasteryOf(const Owner& owner) {

@@ -14,7 +14,7 @@ bool IsPass(const ResourceItem& row) { return row.type == ItemType::SEASON_PASS 
 PaidTrack TrackOf(const ResourceItem& offer) {
   if (IsPass(offer)) return {&offer, 1};
   const ResourceItem* parent = ResourceItem::Get(offer.parentID);
-  return parent && IsPass(*parent) ? PaidTrack{parent, 2} : PaidTrack();
+  return parent && IsPass(*parent) && offer.realPrice > 0 ? PaidTrack{parent, 2} : PaidTrack();
 }
 
 bool HasTrack(const TItem& pass, int track) { return track == 0 || BoughtTracks(pass) >> (track - 1) & 1; }

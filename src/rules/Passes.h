@@ -6,7 +6,7 @@ struct ResourceItem;
 
 bool IsPass(const ResourceItem& row);  // one with levels
 
-// What an offer opens: the pass itself is its first paid track, its child the second.
+// What an offer opens: the pass itself is its first paid track, its child in the store the second.
 struct PaidTrack {
   const ResourceItem* pass = nullptr;  // null when it is no track
   int number = 0;

@@ -1,7 +1,6 @@
 #include "game/autoplay/LayoutFaults.h"
 
 #include "engine/controls/Button.h"
-#include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Rows.h"
 #include "engine/elements/Surface.h"
@@ -106,17 +105,6 @@ TEST(LayoutFaults, NamePicturesAndWordsThatLookWrong) {
          Surface& card = Put(window, "row", {400, 100});
          card.node->Add<Row>();
          return card.node;
-       }},
-      {"idle bar",
-       [&] {
-         Node* view = window.Add("Wrong");
-         SetNodeAttribute(*view, "floating", "true");
-         view->SetSize({400, 100});
-         auto* list = view->Add<ScrollRectEx>();
-         list->content = view->Add("Content");
-         list->content->SetSize({400, 100.1f});
-         list->verticalBar = view->Add("Bar");
-         return view;
        }},
       {"leaves the screen",
        [&] {

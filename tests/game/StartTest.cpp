@@ -35,10 +35,10 @@ int FreePorts() {
 struct StartedGame {
   explicit StartedGame(std::vector<const char*> options, const StartedGame* first = nullptr)
       : port(first ? first->port : FreePorts()) {
-    const std::filesystem::path accounts = (first ? first->folder : folder) / "server";
-    WriteTestFile(folder / "Config.xml", fmt::format("<Config><ServerHost>127.0.0.1:{}</ServerHost>"
-                                                     "<UpdateUrlPrefix>http://127.0.0.1:{}/</UpdateUrlPrefix></Config>",
-                                                     port, port + 2));
+    const std::filesystem::path config = (first ? first->folder : folder) / "Config.xml";
+    WriteTestFile(config, fmt::format("<Config><ServerHost>127.0.0.1:{}</ServerHost>"
+                                      "<UpdateUrlPrefix>http://127.0.0.1:{}/</UpdateUrlPrefix></Config>",
+                                      port, port + 2));
     const std::filesystem::path build = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     const std::string kind = build.filename(), start = build / "../../tools/start";
     options.insert(options.begin(), {start.c_str(), kind.c_str()});
@@ -46,8 +46,8 @@ struct StartedGame {
     process = fork();
     if (process != 0) return;
     setenv("SPDLOG_LEVEL", "info", 1);
-    setenv("CONFIG", (folder / "Config.xml").c_str(), 1);
-    setenv("SERVER_FOLDER", accounts.c_str(), 1);
+    setenv("CONFIG", config.c_str(), 1);
+    setenv("SERVER_FOLDER", (folder / "server").c_str(), 1);
     setenv("USER_FOLDER", (folder / "player").c_str(), 1);
     freopen((folder / "log").c_str(), "w", stdout);
     dup2(STDOUT_FILENO, STDERR_FILENO);

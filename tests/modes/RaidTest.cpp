@@ -1,5 +1,7 @@
 #include "core/ItemIDs.h"
+#include "data/MapType.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceManager.h"
 #include "engine/input/PushInput.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/Company.h"
@@ -19,6 +21,7 @@
 #include "server/Players.h"
 #include "server/edge/Fight.h"
 #include "server/edge/RoomRun.h"
+#include "server/model/Goals.h"
 #include "server/model/Levels.h"
 #include "server/model/Maps.h"
 #include "server/world/clan/Clans.h"
@@ -269,7 +272,6 @@ TEST(Raid, ASkipBuysOnlyTheTicketsThatAreMissing) {
 }
 
 TEST(Raid, ASkipRepeatsTheBestRunAndOpensNothingThatWasNotWon) {
-  constexpr int firstWin = 3005;
   Session game({.as = "beginner"});
   const ResourceMap &drummer = *ResourceMap::Get(stormDrummer), &runner = *ResourceMap::Get(ridgeRunner);
   RaiseTo(MyAccount(), drummer.level);
@@ -290,10 +292,32 @@ TEST(Raid, ASkipRepeatsTheBestRunAndOpensNothingThatWasNotWon) {
   skip();
   EXPECT_GT(Owned(ItemIDs::COIN), coins);
   EXPECT_EQ(Owned(worldSeal), seals);
-  for (int goal : {ridgeRunner, firstWin}) EXPECT_FALSE(HasAchieved(MyAccount(), goal));
+  EXPECT_FALSE(HasAchieved(MyAccount(), ridgeRunner));
   KeepBestResult(MyAccount(), runner, runner.maxWave);
   skip();
-  for (int goal : {ridgeRunner, firstWin}) EXPECT_TRUE(HasAchieved(MyAccount(), goal));
+  EXPECT_TRUE(HasAchieved(MyAccount(), ridgeRunner));
+}
+
+int won = 0;
+const DeedListeners listeners{{Tag::ACH_WIN, [](Account&, const Deed& deed) { won += int(deed.count); }}};
+
+TEST(Raid, ASkipCountsAsWonInEachRoom) {
+  Session game;
+  int rooms = 0;
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
+    if (map->ticket == 0 || map->requiredTicketCnt < 1 || map->type == MapType::MOONLIGHT) continue;
+    KeepBestResult(MyAccount(), *map, MostOn(*map));
+    Give(map->ticket, map->requiredTicketCnt);
+    network::UseCashItem skip;
+    skip.set_item_data_id(map->ticket);
+    skip.set_param1(map->id);
+    skip.set_cnt(map->requiredTicketCnt);
+    won = 0;
+    if (Ask(skip).status() != StatusCode::SUCCESS) continue;
+    EXPECT_EQ(won, 1) << map->id << " " << map->name;
+    rooms++;
+  }
+  EXPECT_GT(rooms, 20);
 }
 
 TEST(Raid, ASkipNamesARoomThatHasNoDifficulties) {

@@ -11,6 +11,8 @@
 
 namespace {
 
+ENUM(Fruit, APPLE, PEAR, PLUM)
+
 // Three tabs of 100 beside each other, with a page each.
 class TabsTest : public InputTest {
  protected:
@@ -90,6 +92,19 @@ TEST_F(TabsTest, TapsAndCodeSelectAndShowThePage) {
   bar->SelectSilently(1);
   EXPECT_EQ(Heard(), (Lines{"0", "2"}));
   EXPECT_EQ(Page(), "page 1");
+}
+
+TEST_F(TabsTest, ATabIsKnownByItsNameWhereverItStands) {
+  const char* names[] = {"PEAR", "APPLE", "PLUMM"};
+  for (int i = 0; i < 3; i++) bar->GetTab(i)->value = names[i];
+  Open();
+  bar->SetSelected(Fruit::APPLE);
+  EXPECT_EQ(bar->Selected(), 1);
+  EXPECT_EQ(bar->Value<Fruit>(), Fruit::APPLE);
+  EXPECT_THROW(bar->GetTab(Fruit::PLUM), std::logic_error);
+  bar->SetSelected(Fruit(7));  // of a link
+  EXPECT_EQ(bar->Selected(), 2);
+  EXPECT_THROW(bar->Value<Fruit>(), std::logic_error);
 }
 
 TEST_F(TabsTest, OneThatOpensOnAnotherTabComesFromTheFirst) {

@@ -98,6 +98,20 @@ std::string CountsOtherwise(Row row, const Tables&) {
   return "";
 }
 
+// A mission shows its own gifts, and brings one of the groups in its box.
+std::string BringsAnotherAmount(Row row, const Tables& tables) {
+  auto box = tables.items.find(row.attribute("RewardItemID").value());
+  if (box == tables.items.end()) return "";
+  for (Row gift : row.children("AddItem"))
+    for (Row group : box->second.children("AddItemGroup")) {
+      const Row brought = group.find_child_by_attribute("AddItem", "ID", gift.attribute("ID").value());
+      const int shown = gift.attribute("Count").as_int(1), count = brought ? brought.attribute("Count").as_int(1) : 0;
+      if (shown != count)
+        return fmt::format("shows {} of {}, and brings {}", shown, gift.attribute("ID").value(), count);
+    }
+  return "";
+}
+
 // "10 hearth embers" for Hearth Embers
 std::string WritesItsGiftOtherwise(Row row, const Tables& tables) {
   const Row gift = row.child("AddItem");
@@ -137,8 +151,10 @@ std::string OpensFieldsByLevel(Row row, const Tables& tables) {
 constexpr struct {
   const char* table;
   std::string (*faultOf)(Row, const Tables&);
-} rules[] = {{"Achievement", NamesAnotherThing},  {"Achievement", FillsInOne},      {"Achievement", CountsOtherwise},
-             {"Achievement", OpensFieldsByLevel}, {"Item", WritesItsGiftOtherwise}, {"Item", NamesWhoDoesNotGiveIt}};
+} rules[] = {{"Achievement", NamesAnotherThing},   {"Achievement", FillsInOne},
+             {"Achievement", CountsOtherwise},     {"Achievement", OpensFieldsByLevel},
+             {"Achievement", BringsAnotherAmount}, {"Item", WritesItsGiftOtherwise},
+             {"Item", NamesWhoDoesNotGiveIt}};
 
 }  // namespace
 

@@ -126,6 +126,26 @@ void CheckCrosses(const std::vector<Source>& layouts, Faults& faults) {
   }
 }
 
+// Code asks for tabs and options by the names of an ENUM.
+void CheckValues(const std::vector<Source>& layouts, const Code& code, Faults& faults) {
+  std::vector<EnumTable> enums;
+  for (const std::string_view text : code | std::views::values) {
+    for (size_t at = 0; (at = text.find("\nENUM(", at)) != text.npos; at++)
+      enums.emplace_back(text.substr(at, text.find(')', at) - at));
+  }
+  for (const Source& layout : layouts) {
+    for (auto& found : layout.Root().select_nodes("//*[Tab/@value or SubTab/@value or options/@value]")) {
+      std::vector<std::string_view> names;
+      for (pugi::xml_node one : found.node().children()) names.push_back(one.attribute("value").value());
+      auto hasAll = [&](const EnumTable& table) {
+        return std::ranges::all_of(names, [&](std::string_view name) { return table.Value(name).has_value(); });
+      };
+      if (std::ranges::none_of(enums, hasAll))
+        faults.push_back(fmt::format("{}: no ENUM has {}", layout.At(found.node()), fmt::join(names, ", ")));
+    }
+  }
+}
+
 // A strip of goods takes them from its attribute, from what the game data has under the name of its screen, or, when it
 // has a name, from the screen's code.
 void CheckGoods(const std::vector<Source>& layouts, Faults& faults) {
@@ -168,6 +188,7 @@ void CheckLayouts(const std::vector<Source>& layouts, const std::vector<Source>&
   CheckBadges(layouts, additions, faults);
   CheckActions(layouts, additions, code, faults);
   CheckCrosses(layouts, faults);
+  CheckValues(layouts, code, faults);
   CheckGoods(layouts, faults);
   CheckRoomKinds(faults);
 }

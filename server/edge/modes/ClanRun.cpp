@@ -111,7 +111,7 @@ class ClanRun final : public RoomRun {
     if (ClanIDOf(me) != clanID || isPaidBack) return;
     CountDeed(me, {Tag::ACH_CLAN_RAID_DAMAGE, map.id, game.damage()});
     if (!HasWon()) return;
-    CountDeed(me, {Tag::ACH_WIN, map.id});
+    CountWins(me, map);
     CountDeed(me, {Tag::ACH_CLAN_RAID_CLEAR, map.id});
     const bool isCounted = std::exchange(hasAdvanced, true) && map.clanvarClearAmount > 0;
     if (map.clanvarID != 0 && !isCounted) AdvanceClan(me, map.clanvarID, 1);

@@ -2,7 +2,7 @@
 #include "core/RankingIDs.h"
 #include "data/MapType.h"
 #include "server/edge/modes/Hunting.h"
-#include "server/model/Goals.h"
+#include "server/model/Maps.h"
 #include "server/model/Scores.h"
 #include "server/model/Stakes.h"
 
@@ -32,7 +32,7 @@ class Conquest final : public StagedRun {
     const int64_t back = AtStake(me, map.ticket) - lost;
     if (game.rewards().empty() && back > 0 && !IsPlaying() && !isCutShort) Give(me, map.ticket, back);
     if (!HasWon()) return;
-    CountDeed(me, {Tag::ACH_WIN, map.parentMapID});  // goals go by the place, whatever its difficulty
+    CountWins(me, map);
     ::AddScore(me, RankingIDs::RANK_CONQUER, map.rankingScore);
   }
 };

@@ -13,7 +13,7 @@
 #include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Locals.h"
 #include "server/edge/residents/Talk.h"
-#include "server/model/Goals.h"
+#include "server/model/Maps.h"
 #include "server/model/Pace.h"
 #include "server/world/items/Requests.h"
 #include "server/world/social/Social.h"
@@ -193,7 +193,7 @@ class Duel final : public RoomRun {
   }
 
   void Settle(Account& me, network::TPlayerGame& game) override {
-    if (HasWon() && game.team() == record.winner_team_tag()) CountDeed(me, {Tag::ACH_WIN, map.id});
+    if (HasWon() && game.team() == record.winner_team_tag()) CountWins(me, map);
   }
 
   // --- Company

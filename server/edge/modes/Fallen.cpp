@@ -11,6 +11,7 @@
 #include "server/Words.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
+#include "server/model/Maps.h"
 #include "server/model/Periods.h"
 #include "server/model/Variables.h"
 #include "server/world/travel/MapInfo.h"
@@ -133,7 +134,7 @@ class Fallen final : public RoomRun {
       const bool fits = group.win == HasWon() && (group.rank < 1 || group.rank == rank);
       if (fits && score > 0 && score >= group.score) Reward(me, Draw(me, group.addItems.Values()));
     }
-    if (HasWon()) CountDeed(me, {Tag::ACH_WIN, map.id});
+    if (HasWon()) CountWins(me, map);
   }
 
   Accounts* accounts = nullptr;

@@ -9,7 +9,6 @@
 #include "server/edge/Buffs.h"
 #include "server/edge/RoomRun.h"
 #include "server/edge/residents/RaidCompany.h"
-#include "server/model/Goals.h"
 #include "server/model/Scores.h"
 
 namespace {
@@ -57,9 +56,7 @@ class Raid : public RoomRun {
   void Settle(Account& me, network::TPlayerGame& game) override {
     RoomRun::Settle(me, game);
     if (!ShowsResult() && game.rewards().empty()) Announce(me, "RaidResult_RewardsFailed");
-    if (!HasWon()) return;
-    CountDeed(me, {Tag::ACH_RAID_GOD_CLEAR, map.id});
-    if (map.rankingID > 0) RaiseScore(me, map.rankingID, int64_t(float(map.timer) - record.elapsed_time()));
+    if (HasWon() && map.rankingID > 0) RaiseScore(me, map.rankingID, int64_t(float(map.timer) - record.elapsed_time()));
   }
 
   // Without one the map leads to town, where there is time to read what was won.

@@ -18,7 +18,7 @@
 #include "server/edge/RoomRun.h"
 #include "server/edge/Stats.h"
 #include "server/edge/Weapons.h"
-#include "server/model/Goals.h"
+#include "server/model/Maps.h"
 #include "server/world/ranking/Ladder.h"
 
 using namespace Constants::TeamTag;
@@ -271,7 +271,7 @@ class RankedMatch final : public RoomRun {
     }
     const bool hasWon = record.winner_team_tag() == TEAM_AWAY;
     room.GameOf(attacker->Player().id()).mutable_rewards()->MergeFrom(Record(hasWon));
-    if (hasWon) CountDeed(*attacker, {Tag::ACH_WIN, map.id});
+    if (hasWon) CountWins(*attacker, map);
   }
 
   Gifts Record(bool hasWon) {

@@ -7,6 +7,7 @@
 #include "server/edge/Triggers.h"
 #include "server/edge/modes/Hunting.h"
 #include "server/model/Goals.h"
+#include "server/model/Maps.h"
 #include "server/model/Periods.h"
 #include "server/model/Scores.h"
 
@@ -67,7 +68,7 @@ class Realm final : public HuntingRun {
   void AllFell() override {}
   void Settle(Account& me, network::TPlayerGame&) override {
     if (!HasWon()) return;
-    CountDeed(me, {Tag::ACH_WIN, map.id});
+    CountWins(me, map);
     EndConquest(me);
     RaiseTimedScore(me, RankingIDs::REALM_STAGE_WITH_TIMESTAMP, map.stage, ServerSeconds());
   }

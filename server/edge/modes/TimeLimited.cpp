@@ -6,6 +6,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/records/Rooms.h"
+#include "rules/Bonuses.h"
 #include "rules/Offers.h"
 #include "server/edge/modes/Hunting.h"
 #include "server/model/Goals.h"
@@ -22,10 +23,8 @@ int UsedCounter(const ResourceMap& map) { return CounterOf(ItemIDs::MAP_DAILY_PL
 // What is bought counts for every dungeon, until the day ends.
 int SecondsLeft(Account& account, const ResourceMap& map) {
   constexpr int timeItem = ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER;
-  int minutes = BoughtToday(account, timeItem, ServerDate()) * RowOf(timeItem).minutes;
-  for (const ResourceItem* pass : ResourceManager::Get().GetItemsByTag(Tag::BONUS_TIME_LIMITED_MINUTES)) {
-    if (CountOf(account, pass->id) > 0) minutes += pass->minutes;
-  }
+  const int minutes = BoughtToday(account, timeItem, ServerDate()) * RowOf(timeItem).minutes +
+                      BonusOf(account, Tag::BONUS_TIME_LIMITED_MINUTES, &ResourceItem::minutes);
   return std::max(map.GetMainMap().timer + minutes * 60 - CountedIn(Period::DAY, account, UsedCounter(map)), 0);
 }
 

@@ -6,7 +6,6 @@
 #include "net/records/Parameters.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
-#include "server/model/Goals.h"
 #include "server/model/Maps.h"
 #include "server/model/Scores.h"
 
@@ -45,7 +44,7 @@ class Tower final : public RoomRun {
     FloorsClimbed.Set(RecordOf(me, map.ticket), floor);
     if (const AddItemGroup* rewards = FindRewardGroup(map, floor)) Reward(me, Draw(me, rewards->addItems.Values()));
     if (map.rankingID > 0) RaiseScore(me, map.rankingID, floor);
-    CountDeed(me, {Tag::ACH_WIN, map.id});
+    CountWins(me, map);
   }
 };
 

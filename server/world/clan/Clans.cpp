@@ -5,6 +5,7 @@
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "rules/Bonuses.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Words.h"
@@ -26,10 +27,8 @@ static void FollowVariables(Account& member) {
 // Of a member's bag the others see what strengthens the clan's wishes.
 static network::TPlayer AsMember(Account& account) {
   network::TPlayer member = account.AsSeenByOthers();
-  for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::CLAN)) {
-    if (row->bonusPercent > 0 && CountOf(account, row->id) > 0) {
-      *member.mutable_private_bag()->add_items() = GiftOf(row->id);
-    }
+  for (const ResourceItem* bonus : BonusesOf(account, Tag::CLAN)) {
+    if (bonus->bonusPercent > 0) *member.mutable_private_bag()->add_items() = GiftOf(bonus->id);
   }
   return member;
 }

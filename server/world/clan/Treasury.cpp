@@ -7,6 +7,7 @@
 #include "data/ResourceMap.h"
 #include "engine/text/Markup.h"
 #include "net/messages/notices.pb.h"
+#include "rules/Bonuses.h"
 #include "rules/Dice.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -90,11 +91,8 @@ void Wish(Giving& giving) {
   KeptClan* clan = wish ? Receiver(giving) : nullptr;
   if (!clan) return;
   float percent = 100;
-  for (Account* member : MembersOf(giving.me.accounts, *clan)) {
-    for (const ResourceItem* row : Tables().GetItemsByTag(Tag::CLAN)) {
-      if (CountOf(*member, row->id) > 0) percent += row->bonusPercent;
-    }
-  }
+  for (Account* member : MembersOf(giving.me.accounts, *clan))
+    percent += BonusOf(*member, Tag::CLAN, &ResourceItem::bonusPercent);
   network::TClan& record = *clan->mutable_record();
   record.set_wish_exp(Sum(record.wish_exp(), Dice::Whole(double(giving.count) * percent / 100)));
   const int before = record.wish_level();
@@ -129,6 +127,7 @@ void RaiseStat(Raising& raise) {
     const int level = levelOf(stat.id);
     AddToStock(raise.me, stat.levelUpItemID.Get(level), -stat.levelUpCount.Get(level));
     StockOf(clan, stat.id).set_level(level + 1);
+    CountDeed(raise.me, {Tag::ACH_LEVEL_UP_ITEM, stat.id});
   }
   Copy(raise.me, StockOf(clan, stat.id));
   RefreshMembers(raise.player.servers, clan);

@@ -166,8 +166,9 @@ network::GetNotices::Result GetNotices(WorldPlayer& me, const network::GetNotice
     if (Utility::IsWithinDates(*row, ServerDate()) && (!sheet || IsUp(me.Me(), *sheet)))
       Describe(me, *row, *result.add_notices());
   }
+  if (!IsFreeToSeeGifts(me.Me())) return result;
   GiveAutomaticDays(me.Me());  // of the sheets that the client knows by now
-  if (IsFreeToSeeGifts(me.Me())) HandOutSheets(me.Me());
+  HandOutSheets(me.Me());
   return result;
 }
 

@@ -1,10 +1,10 @@
 // What the highest conquered map gives by the minute: to who rests in the plaza, and into the wayside chest.
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
-#include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "net/messages/progress.pb.h"
 #include "rules/Dice.h"
-#include "rules/WayChest.h"
+#include "rules/Resting.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"
@@ -22,12 +22,9 @@ constexpr int minutesOfDay = 24 * 60;
 void PayForRest(Account& account, int minutes) {
   for (Tag tag : {Tag::AFK_DAILY_REWARD, Tag::AFK_FOR_DISPLAY_ACCUMULATE})
     CountDeed(account, {.tag = tag, .count = minutes});
-  const ResourceMap* map = GetCompletedTopConquer(account);
+  const ResourceMap* map = GetRestMap(account);
   if (!map) return;
-  double percent = 100;
-  for (const ResourceItem* bonus : ResourceManager::Get().GetItemsByTag(Tag::BONUS_AFK_REWARD)) {
-    if (CountOf(account, bonus->id) > 0) percent += bonus->bonusPercent;
-  }
+  const double percent = GetAfkEfficiency(account);
   Gifts gifts;
   for (const network::TItem& drawn : Draw(account, map->afkAddItems.Values(), minutes))
     *gifts.Add() = GiftOf(drawn.data_id(), Dice::Whole(double(GetItemCount(drawn)) * percent / 100));
@@ -51,21 +48,21 @@ void Rest(Account& account) {
   PayForRest(account, std::min(minutes, minutesOfDay));
 }
 
-// --- The wayside chest. Its `until_at` is when it was last emptied.
+// --- The wayside chest
 
 void KeepChest(Account& account) {
   const network::TItem* chest = account.FindItemByDataID(ItemIDs::CONQUER_REWARD);
-  if (!chest && !GetCompletedTopConquer(account)) return;
+  if (!chest && !GetRestMap(account)) return;
   if (!chest || chest->until_at() > ServerSeconds())  // then the clock was set back
     RecordOf(account, ItemIDs::CONQUER_REWARD).set_until_at(ServerSeconds());
   account.Player().mutable_private_()->set_conquer_max_minutes(WayChest::Of(account, ServerSeconds()).most);
 }
 
 void EmptyChest(Using& use) {
-  const ResourceMap* map = GetCompletedTopConquer(use.me);
-  const int64_t seconds = use.item && use.item->until_at() > 0 ? int64_t(ServerSeconds()) - use.item->until_at() : 0;
+  const ResourceMap* map = GetRestMap(use.me);
   const WayChest chest = WayChest::Of(use.me, ServerSeconds());
-  const int minutes = int(std::min<int64_t>((seconds + 1) / 60, chest.most));  // the client rounds up
+  const int minutes =
+      std::min(WayChest::MinutesSince(use.item ? use.item->until_at() : 0, Utility::GetSystemTime()), chest.most);
   if (!map || minutes < std::max(chest.least, 1)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
   use.item->set_until_at(ServerSeconds());
   network::ShowGotItems got;

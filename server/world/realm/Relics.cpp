@@ -3,9 +3,11 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "rules/Bonuses.h"
 #include "rules/Dice.h"
 #include "rules/LevelUp.h"
 #include "server/Prepared.h"
+#include "server/model/Goals.h"
 #include "server/world/items/Requests.h"
 
 using network::TItem;
@@ -42,6 +44,7 @@ void GiveRelic(Giving& giving) {
   }
   if (isBetter) SetLevel(RecordOf(giving.me, row.id), 1);
   TurnToDust(giving.me, row, giving.count - isBetter);
+  CountDeed(giving.me, {Tag::ACH_GOT_ITEM, row.id, giving.count});
   *giving.given.Add() = GiftOf(row.id, giving.count);
 }
 
@@ -51,10 +54,8 @@ void RaiseRelic(Raising& raise) {
   if (raise.request.cnt() > 1) throw Refusal{StatusCode::BAD_REQUEST};
   Demand(MayRaise(raise.me, relic));
   Pay(raise.me, LevelUpBill(row, relic.level()));
-  const bool hasPremium = std::ranges::any_of(Tagged(Tag::BONUS_RELIC_UPGRADE_PROB),
-                                              [&](auto* bonus) { return CountOf(raise.me, bonus->id) > 0; });
   const RelicChance chance(row, relic.level());
-  if (Dice::Chance(chance.base + (hasPremium ? chance.bonus : 0)))
+  if (Dice::Chance(chance.base + (BonusesOf(raise.me, Tag::BONUS_RELIC_UPGRADE_PROB).empty() ? 0 : chance.bonus)))
     GainLevel(raise.me, relic);
   else
     raise.result.set_prob_failed(true);

@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "net/AchIDs.h"
+#include "rules/Bonuses.h"
 #include "rules/Dice.h"
 #include "rules/DrawKinds.h"
 #include "rules/ItemParams.h"
@@ -55,11 +56,7 @@ int EXPWithBonuses(Account& account, const DrawKind& kind, const ResourceItem& p
     Pay(account, ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET, 1);
     exp = product.bonusEXP;
   }
-  float percent = 100;
-  if (kind.bonus) {
-    for (const ResourceItem* bonus : Tables().GetItemsByTag(*kind.bonus))
-      percent += CountOf(account, bonus->id) > 0 ? bonus->bonusPercent : 0;
-  }
+  const float percent = 100 + (kind.bonus ? BonusOf(account, *kind.bonus, &ResourceItem::bonusPercent) : 0);
   return int(Dice::Whole(double(exp) * percent / 100));
 }
 

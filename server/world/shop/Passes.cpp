@@ -138,7 +138,7 @@ void BuyTrack(Buying& purchase) {
   purchase.Show(Give(purchase.me, purchase.row.addItems));
 }
 
-bool IsTrack(const ResourceItem& row) { return IsPass(row) || (TrackOf(row).pass && row.realPrice > 0); }
+bool IsTrack(const ResourceItem& row) { return TrackOf(row).pass; }
 
 // The goals of a paid track are those of its permit.
 void ClaimStep(Claiming& claim) {

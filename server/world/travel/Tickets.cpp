@@ -9,7 +9,6 @@
 #include "net/records/Parameters.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
-#include "server/model/Goals.h"
 #include "server/model/Maps.h"
 #include "server/model/Periods.h"
 #include "server/model/Seasons.h"
@@ -64,9 +63,7 @@ void Skip(Using& use, const ResourceMap& map) {
   Pay(use.me, map.ticket, use.request.cnt());
   network::ShowGotItems got;
   *got.mutable_items() = GiveMapRewards(use.me, map, best.reached, runs);
-  if (best.isWon && (map.type == MapType::RAID_GOD || map.type == MapType::ONI_ROOM)) {
-    for (Tag deed : {Tag::ACH_WIN, Tag::ACH_RAID_GOD_CLEAR}) CountDeed(use.me, {deed, map.id, runs, map.id});
-  }
+  if (best.isWon) CountWins(use.me, map, runs);
   use.player.Send(got);
 }
 

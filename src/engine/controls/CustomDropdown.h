@@ -23,10 +23,12 @@ class CustomDropdown : public ValueControl<int> {
   Ref<Button> row;
 
   const std::vector<Option>& Options() const { return options; }
-  // What the chosen option is called. E{} for one without a name.
+  // What the chosen option is called
   template <NamedEnum E>
   E Chosen() const {
-    return options.empty() ? E{} : ParseEnum<E>(options[size_t(value)].value).value_or(E{});
+    const std::string& name = At(options, value).value;
+    if (const auto chosen = ParseEnum<E>(name)) return *chosen;
+    ThrowMissing("option \"" + name + "\" of " + node->name);
   }
   // Keeps the chosen index as long as there is such an option, and raises nothing.
   void SetOptions(std::vector<Option> options);

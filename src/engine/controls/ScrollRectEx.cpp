@@ -93,8 +93,9 @@ void ScrollRectEx::TellMoved() {
 }
 
 void ScrollRectEx::ShowBar(Node& bar, Axis axis) const {
+  constexpr float hair = 1;  // by which sums of the same sizes may differ
   float view = ViewArea().Size().*axis, all = ContentArea().Size().*axis;
-  float size = all > view ? std::max(view / all, shortestBar) : 1;
+  float size = all > view + hair ? std::max(view / all, shortestBar) : 1;
   Vec2 min = bar.AnchorMin(), max = bar.AnchorMax();
   min.*axis = Clamp01(Position().*axis) * (1 - size);
   max.*axis = min.*axis + size;

@@ -223,8 +223,7 @@ float Line::MissingHeight(const std::vector<Part>& parts, float height) const {
   const bool mayShrink = !LiesOnItsSide();  // what fits upright would be pressed flat there
   float needed = Gaps(parts);
   for (const Part& part : parts) needed += mayShrink ? part.wish.min : part.wish.preferred;
-  constexpr float hair = 0.1f;  // by which sums of the same sizes may differ
-  return needed - height > hair ? needed - height : 0;
+  return std::max(needed - height, 0.0f);
 }
 
 // What little is missing comes from the edges and the gaps. Returns by how much these are smaller.

@@ -12,8 +12,8 @@
 REGISTER(Popup_Closet)
 
 void Popup_Closet::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  const int selected = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(NONE);
-  if (selected >= CHARACTER && selected < NONE) tab->SetSelected(selected);
+  const auto selected = TabIndex(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(-1));
+  if (selected >= TabIndex::CHARACTER && selected < TabIndex::NONE) tab->SetSelected(selected);
 }
 
 void Popup_Closet::Created() {
@@ -29,11 +29,11 @@ void Popup_Closet::Started() {
 void Popup_Closet::Refresh() {
   Page().Refresh();
   txtCount->SetText(Page().GetCountText());
-  btSkinCollectionStats->node->SetActive(tab->Selected() == CHARACTER);
+  btSkinCollectionStats->node->SetActive(tab->Value<TabIndex>() == TabIndex::CHARACTER);
 }
 
 void Popup_Closet::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::EDGE_SERVER_LOGINED && tab->Selected() == GEAR_SKIN)
+  if (event.type == GameEventType::EDGE_SERVER_LOGINED && tab->Value<TabIndex>() == TabIndex::GEAR_SKIN)
     MyPlayer::Get()->UpdateStats(nullptr);
 }
 

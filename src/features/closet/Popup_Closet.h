@@ -4,13 +4,15 @@
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar_Old.h"
 
+ENUM(ClosetTab, CHARACTER, TITLE, GEAR_SKIN, DAMAGE_SKIN, NONE)
+
 class Popup_Closet : public UIPopup {
-  FIELDS(UIPopup, tab, pages, txtCount, btSkinCollectionStats, panelStory, imgStory, txtStoryCharacterName, txtStory)
+  FIELDS(UIPopup, tab, txtCount, btSkinCollectionStats, panelStory, imgStory, txtStoryCharacterName, txtStory)
   ACTIONS(Redraw, OnOpenStats, OnSkinCollectionStats, OnCloseStory)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED, MY_UNIT_CLOTHES_UPDATED, ROOM_PLAYER_UPDATED,
              EDGE_SERVER_LOGINED)
  public:
-  enum TabIndex { CHARACTER, TITLE, GEAR_SKIN, DAMAGE_SKIN, NONE };
+  using TabIndex = ClosetTab;
 
   static Popup_Closet* Get() { return instance.Get(); }  // null while it is closed
 
@@ -27,14 +29,13 @@ class Popup_Closet : public UIPopup {
   static inline Ref<Popup_Closet> instance;
   static constexpr const char* collectionLink = "Popup_CollectionStats:ACH_GOT_NEW_AVATAR";
 
-  ClosetPage& Page() { return *At(pages, tab->Selected())->Get<ClosetPage>(); }
+  ClosetPage& Page() { return *tab->Page().Get<ClosetPage>(); }
   void InitReroll();
   void OnOpenStats();
   void OnSkinCollectionStats() { OpenScreen(collectionLink); }
   void OnCloseStory() { panelStory->SetActive(false); }
 
   Ref<UITabBar_Old> tab;
-  std::vector<Ref<Node>> pages;
   Ref<Label> txtCount, txtStoryCharacterName, txtStory;
   Ref<AnimatedButton> btSkinCollectionStats;
   Ref<Node> panelStory;

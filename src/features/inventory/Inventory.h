@@ -2,9 +2,11 @@
 // The bag, for the other features. Its links are "Popup_Inventory:TAB" and "Popup_Inventory:2|CRAFT TAB|ROW".
 #include "shell/items/ItemRules.h"
 
+ENUM(InventoryTab, TAB_ITEMS, TAB_EQUIPMENTS, TAB_CRAFT)
+
 namespace Inventory {
 
-constexpr int TAB_ITEMS = 0, TAB_EQUIPMENTS = 1, TAB_CRAFT = 2;
+using enum InventoryTab;
 
 bool IsOpen();
 

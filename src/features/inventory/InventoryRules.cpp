@@ -47,7 +47,7 @@ InventoryLink ParseInventoryLink(std::string_view token) {
   std::vector<std::optional<int>> parts;
   for (auto part : std::views::split(token, '|')) parts.push_back(Utility::TryParse<int>({part.begin(), part.end()}));
   parts.resize(3);
-  if (parts[0] == Inventory::TAB_CRAFT && parts[1]) return {*parts[0], parts[1], parts[2]};
+  if (parts[0] == int(Inventory::TAB_CRAFT) && parts[1]) return {*parts[0], parts[1], parts[2]};
   return {parts[0].value_or(-1)};
 }
 

@@ -53,7 +53,7 @@ class Popup_Inventory : public UIPopup, public IGoodsViewer {
   }
 
   void Activated() override {
-    equipments->tabEquipments->OnSelectTab(0, {.silently = true});
+    equipments->tabEquipments->OnSelectTab(Tab_Inventory_Equipments::TAB_EQUIPMENTS_EQUIPMENT, {.silently = true});
     items->goEquipItemToggle->SetActive(false);
     oldEquipments.reset();
     UIPopup::Activated();
@@ -68,14 +68,14 @@ class Popup_Inventory : public UIPopup, public IGoodsViewer {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     InventoryLink link = ParseInventoryLink(Utility::GetSafe(tokens, 0));
     if (link.craftTab) return ShowCraftTab(*link.craftTab, link.craftRow);
-    if (link.tab >= 0) tab->SetSelectedTabIndex(link.tab);
+    if (link.tab >= 0) tab->SetSelectedTabIndex(InventoryTab(link.tab));
   }
 
   void RefreshGoods(std::vector<int> goodsIDs) override { goods->RefreshGoods(std::move(goodsIDs)); }
 
   void ShowCraftTab(int index, std::optional<int> row = {}) {
     tab->SetSelectedTabIndex(TAB_CRAFT);
-    if (tab->SelectedTabIndex() == TAB_CRAFT) craft->Show(index, row);
+    if (tab->Value<InventoryTab>() == TAB_CRAFT) craft->Show(index, row);
   }
 
   void Hide() override {
@@ -138,29 +138,29 @@ class Popup_Inventory : public UIPopup, public IGoodsViewer {
   // --- Drawing
 
   bool ShowsTamas() {
-    return tab->SelectedTabIndex() == TAB_EQUIPMENTS &&
-           equipments->tabEquipments->SelectedTabIndex() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_TAMA;
+    return tab->Value<InventoryTab>() == TAB_EQUIPMENTS &&
+           equipments->Shown() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_TAMA;
   }
 
   // Recipes take the whole window, and the smelting panel takes the figure's place.
   void RefreshExpanding() {
     bool smelts = ShowsTamas() && equipments->tamaPanel;
     goSmelting->SetActive(smelts);
-    goHero->SetActive(!smelts && tab->SelectedTabIndex() != TAB_CRAFT);
-    goItemsSpace->SetActive(tab->SelectedTabIndex() == TAB_ITEMS);
-    goEquipmentsSpace->SetActive(tab->SelectedTabIndex() == TAB_EQUIPMENTS);
+    goHero->SetActive(!smelts && tab->Value<InventoryTab>() != TAB_CRAFT);
+    goItemsSpace->SetActive(tab->Value<InventoryTab>() == TAB_ITEMS);
+    goEquipmentsSpace->SetActive(tab->Value<InventoryTab>() == TAB_EQUIPMENTS);
   }
 
   void RefreshTab() {
-    if (tab->SelectedTabIndex() == TAB_CRAFT) return craft->Refresh();
-    if (tab->SelectedTabIndex() == TAB_ITEMS) {
+    if (tab->Value<InventoryTab>() == TAB_CRAFT) return craft->Refresh();
+    if (tab->Value<InventoryTab>() == TAB_ITEMS) {
       items->Refresh();
       return goItemsSpace->Find<Label>("Label")->SetText(items->grid->SpaceText());
     }
     equipments->RefreshEquipments();
     Label& space = *goEquipmentsSpace->Find<Label>("Label");
     space.SetText(equipments->SpaceText(space));
-    const int shown = equipments->tabEquipments->SelectedTabIndex();
+    const BagTab shown = equipments->Shown();
     goEquipmentsSpace->Find("Plus")->SetActive(shown == Tab_Inventory_Equipments::TAB_EQUIPMENTS_EQUIPMENT);
   }
 

@@ -51,6 +51,8 @@ class PetGrid : public Component {
   std::function<void(int64_t)> tapped;
 };
 
+ENUM(SupportPage, STATS, OPTIONS)  // the tabs over what a pet adds
+
 void ShowStats(GameObjectGenerator& list, const PetStatLines& lines, const char* before = "");
 void ShowAmounts(Bar& bar, int64_t have, int64_t most, const char* between = "/");  // "40/100"
 void ShowFull(Bar& bar, std::string_view text);

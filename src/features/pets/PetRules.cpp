@@ -57,15 +57,15 @@ int ShownCloseness(const TItem& pet) {
 
 // --- Slots
 
-int64_t PetInSlot(int slot) {
+int64_t PetInSlot(PetSlot slot) {
   const network::TPlayerPublic& known = MyPlayer::Get()->Public();
-  auto& pets = slot < PetSlots::TAB_COUNT_BY_TYPE ? known.support_pets() : known.combat_pets();
-  const int place = slot % PetSlots::TAB_COUNT_BY_TYPE;
-  return place >= 0 && place < pets.size() ? pets[place].id() : 0;
+  auto& pets = Fights(slot) ? known.combat_pets() : known.support_pets();
+  const int place = int(slot) % PetSlots::TAB_COUNT_BY_TYPE;
+  return place < pets.size() ? pets[place].id() : 0;
 }
 
-ItemList PetsForSlot(int slot) {
-  return GetOrderedPetList([fights = slot >= PetSlots::TAB_COUNT_BY_TYPE, other = PetInSlot(slot ^ 1)](auto& pet) {
+ItemList PetsForSlot(PetSlot slot) {
+  return GetOrderedPetList([fights = Fights(slot), other = PetInSlot(PetSlot(int(slot) ^ 1))](auto& pet) {
     return IsCombatPet(pet) == fights && pet.id() != other;
   });
 }

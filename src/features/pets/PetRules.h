@@ -27,12 +27,14 @@ int ShownCloseness(const network::TItem& pet);  // which runs down on a dispatch
 
 // --- The four slots: two to support, then two to fight
 
+ENUM(PetSlot, TAB_SUPPORT_A, TAB_SUPPORT_B, TAB_COMBAT_A, TAB_COMBAT_B)
 struct PetSlots {
-  static constexpr int TAB_SUPPORT_A = 0, TAB_SUPPORT_B = 1, TAB_COMBAT_A = 2, TAB_COMBAT_B = 3;
+  using enum PetSlot;
   static constexpr int TAB_COUNT_BY_TYPE = 2, COUNT = 4;
 };
-int64_t PetInSlot(int slot);     // 0 for none
-ItemList PetsForSlot(int slot);  // of its kind, without the one in the other slot of that kind
+inline bool Fights(PetSlot slot) { return slot >= PetSlots::TAB_COMBAT_A; }
+int64_t PetInSlot(PetSlot slot);     // 0 for none
+ItemList PetsForSlot(PetSlot slot);  // of its kind, without the one in the other slot of that kind
 
 namespace Pets {
 // Calls it out, or back when it `isSpawned`. A toast says why that cannot be now.

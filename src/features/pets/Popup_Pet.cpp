@@ -4,6 +4,8 @@
 #include "shell/GameManager.h"
 #include "world/GameContainer.h"
 
+ENUM(PetTab, INFO, MANAGE, DISPATCH)
+
 class Popup_Pet : public UIPopup {
   FIELDS(UIPopup, tab, info)
  public:
@@ -11,8 +13,8 @@ class Popup_Pet : public UIPopup {
 
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     if (!IsOpen()) return;
-    tab->SetSelected(0);
-    info->tabMain->SetSelected(Saturate<int>(FirstToken(tokens)));
+    tab->SetSelected(PetTab::INFO);
+    info->tabMain->SetSelected(PetSlot(Saturate<int>(FirstToken(tokens))));
   }
 
   void Created() override {

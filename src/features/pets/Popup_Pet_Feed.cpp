@@ -12,6 +12,8 @@
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITabBar_Old.h"
 
+ENUM(FeedTab, AUTO, BY_HAND)
+
 class Popup_Pet_Feed : public UIPopup {
   FIELDS(UIPopup, tabMain, cellMain, condition, fxFeed, txtAutoSettings, toggleAutoSettings, sliderAutoSettings,
          thresholds, cellAutoItem, txtAutoName, autoEffects, tableAutoItem, tableFeed, btFeed, pets)
@@ -30,22 +32,20 @@ class Popup_Pet_Feed : public UIPopup {
     const ItemPtr pet = FindPet(selectedID);
     cellMain->Refresh(pet);
     condition->Show(*pet);
-    if (tabMain->Selected() == byHand) return RefreshByHand();
+    if (tabMain->Value<FeedTab>() == FeedTab::BY_HAND) return RefreshByHand();
     RefreshAutoFood();
     RefreshAutoThreshold();
   }
 
  private:
-  static constexpr int byHand = 1;  // the page
-
   void ShowFoods(UITableView& table, PetFoods foods, int chosenID, std::function<void(int)> choose) {
     table.Initialize(this, int(foods.size()), [=, this](int row, Node& place) {
       const ResourceItem* food = At(foods, row);
       const int64_t count = MyPlayer::Get()->GetItemCount(food->id);
       Cell_Item* cell = place.Find<Cell_Item>("Cell");
       cell->Refresh(food).ShowSelected(food->id == chosenID);
-      place.Find<Label>("Owned")->SetText(tabMain->Selected() == byHand ? L("CurrentCount_F", count)
-                                                                        : std::to_string(count));
+      place.Find<Label>("Owned")->SetText(tabMain->Value<FeedTab>() == FeedTab::BY_HAND ? L("CurrentCount_F", count)
+                                                                                        : std::to_string(count));
       cell->bt->SetOnClick(this, [=, this] {
         Popup_ItemTooltip::Show(food->id);
         choose(food->id);

@@ -105,17 +105,16 @@ class Popup_Pet_Growth_Ultimate : public UIPopup {
   }
 
   void RefreshInfos(const ItemPtr& pet, int level) {
-    constexpr int optionsTab = 1;
     const PetStatLines options = pet && Kind().parentOption > 0 ? SubOptionLines(*pet) : PetStatLines();
     if (options.empty()) {
-      tabInfo->SelectSilently(0);
-      tabInfo->SetLocked(this, optionsTab,
+      tabInfo->SelectSilently(SupportPage::STATS);
+      tabInfo->SetLocked(this, SupportPage::OPTIONS,
                          [] { GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_SubOptionLocked"), 2); });
     } else {
-      tabInfo->SetTabLock(optionsTab, false);
+      tabInfo->SetTabLock(SupportPage::OPTIONS, false);
     }
-    btOptionChange->node->SetActive(tabInfo->Selected() == optionsTab);
-    if (tabInfo->Selected() == optionsTab) return ShowStats(*tableStats, options);
+    btOptionChange->node->SetActive(tabInfo->Value<SupportPage>() == SupportPage::OPTIONS);
+    if (tabInfo->Value<SupportPage>() == SupportPage::OPTIONS) return ShowStats(*tableStats, options);
 
     PetStatLines lines;
     for (auto& stat : Kind().equipAddStats.Stats()) {

@@ -17,14 +17,12 @@
 
 using network::TItem;
 
-ENUM(SupportPage, STATS, OPTIONS)
-
 REGISTER(Tab_Pet_Info)
 
 void Tab_Pet_Info::Started() {
   if (!AreCombatPetsAvailable()) {
-    if (Slot() >= PetSlots::TAB_COUNT_BY_TYPE) tabMain->SelectSilently(PetSlots::TAB_SUPPORT_A);
-    for (int slot : {PetSlots::TAB_COMBAT_A, PetSlots::TAB_COMBAT_B}) tabMain->GetTab(slot)->node->SetActive(false);
+    if (Fights(Slot())) tabMain->SelectSilently(PetSlots::TAB_SUPPORT_A);
+    for (PetSlot slot : {PetSlots::TAB_COMBAT_A, PetSlots::TAB_COMBAT_B}) tabMain->GetTab(slot)->node->SetActive(false);
   }
   tabMain->onChanged.Set(this, [this] { Redraw(); });
   tabSupportSubOption->onChanged.Set(this, [this] { Redraw(); });
@@ -53,7 +51,7 @@ void Tab_Pet_Info::Refresh() {
   goGroupDisabled->SetActive(!pet);
   if (!pet) return;
 
-  const bool isSpawned = MyPlayer::Get()->IsSpawned(pet->id()), fights = Slot() >= PetSlots::TAB_COUNT_BY_TYPE;
+  const bool isSpawned = MyPlayer::Get()->IsSpawned(pet->id()), fights = Fights(Slot());
   cellMain->Refresh(pet);
   condition->Show(*pet);
   txSpawn->SetText(L(isSpawned ? "Tab_Pet_Info_DisableSpawn" : "Tab_Pet_Info_DoSpawn"));
@@ -120,7 +118,7 @@ void Tab_Pet_Info::ShowWeapon(const TItem& pet) {
 // --- What the player does
 
 void Tab_Pet_Info::OnSpawn() {
-  if (ItemPtr pet = TitemSelected()) Pets::Spawn(this, *pet, MyPlayer::Get()->IsSpawned(pet->id()), Slot());
+  if (ItemPtr pet = TitemSelected()) Pets::Spawn(this, *pet, MyPlayer::Get()->IsSpawned(pet->id()), int(Slot()));
 }
 
 void Tab_Pet_Info::OnFeed() {

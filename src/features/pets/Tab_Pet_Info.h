@@ -28,7 +28,7 @@ class Tab_Pet_Info : public EventBehaviour {
   void Resized() override { Redraw(); }  // the phone was turned
 
  private:
-  int Slot() { return std::clamp(tabMain->Selected(), 0, PetSlots::COUNT - 1); }
+  PetSlot Slot() { return tabMain->Value<PetSlot>(); }
   void KeepSelection(const ItemList& candidates);
   void ShowSpecial(const network::TItem& pet);
   void ShowSupportStats(const network::TItem& pet);

@@ -30,6 +30,8 @@ static void ShowCount(const AnimatedButton& button, const ResourceItem* item, co
   button.node->Find<Label>("Amount")->SetText(text);
 }
 
+ENUM(WeaponInfoTab, STATS, OPTIONS)
+
 class Popup_WeaponInfo : public WeaponScreen {
   FIELDS(WeaponScreen, cell, txtName, imgGrade, txtGrade, imgWeaponType, txtUltimateLevel, anim, fxLevelUps, tab,
          tableStats, panelDescs, panelOptions, groupUnderReview, groupDefault, goGrowth, btLevelUp, btUpgrade, btAwaken,
@@ -52,7 +54,7 @@ class Popup_WeaponInfo : public WeaponScreen {
     SetPanelIcon();
     const bool hasOptions = row->shurikenOptionEnabled || row->ultimateShurikenOptionEnabled;
     tab->node->SetActive(hasOptions);
-    tab->GetTab(optionsTab)
+    tab->GetTab(WeaponInfoTab::OPTIONS)
         ->label->SetText(L(IsUltimate(*weapon) ? "Popup_WeaponInfo_UltimateStats" : "Popup_WeaponInfo_AwakenStats"));
     const bool canChangeOptions = IsInGym() ? row->testable : IsOwned(*weapon) && row->grade >= awakenGrade;
     panelOptions->Show(weapon, canChangeOptions && !isUnderReview);
@@ -70,8 +72,6 @@ class Popup_WeaponInfo : public WeaponScreen {
   bool IsBusy() const override { return isAwakening; }
 
  private:
-  static constexpr int optionsTab = 1;
-
   // --- Drawing
 
   bool FindWeapon() {
@@ -127,7 +127,8 @@ class Popup_WeaponInfo : public WeaponScreen {
   }
 
   void SetButtons() {
-    const bool isTried = IsInGym() && !isUnderReview && row->testable && tab->Selected() != optionsTab;
+    const bool isTried =
+        IsInGym() && !isUnderReview && row->testable && tab->Value<WeaponInfoTab>() != WeaponInfoTab::OPTIONS;
     const bool canGrow = !IsInGym() && IsOwned(*weapon), isUltimate = IsUltimate(*weapon);
     const int grade = row->grade;
     groupDefault->SetActive(isTried || canGrow);
@@ -229,7 +230,7 @@ class Popup_WeaponInfo : public WeaponScreen {
 
   Routine ShowAwakened(int stageBefore) {
     const int stage = GetAwakenStage(*GetWeapon(row->id));
-    if (stage != stageBefore) tab->SetSelected(optionsTab);
+    if (stage != stageBefore) tab->SetSelected(WeaponInfoTab::OPTIONS);
     if (stage != stageBefore && stage == row->awakenMaxLevel.Count() && row->ultimateShurikenOptionEnabled) {
       anim->Play("Change");
       co_await Seconds(0.1f);
@@ -251,7 +252,7 @@ class Popup_WeaponInfo : public WeaponScreen {
       if (!IsOpen()) return;
       PlayFX("ui_dagger_up");
       anim->Play("Upgrade");
-      tab->SetSelected(optionsTab);
+      tab->SetSelected(WeaponInfoTab::OPTIONS);
     };
     Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel, .outlives = true});
   }

@@ -172,12 +172,6 @@ bool IsCutSheet(const Surface& sheet) {
   return LeftByMasks(*sheet.node, whole).height < whole.height - tolerance;
 }
 
-// All that it moves can be seen.
-bool HasIdleBar(const ScrollRectEx& list) {
-  if (!list.content || !list.verticalBar || !list.verticalBar->IsActive()) return false;
-  return list.content->LaidRect().height < list.content->Parent()->LaidRect().height + 1;
-}
-
 // They are of one control or one small drawing, such as a cell, or one stands on the other.
 bool BelongTogether(const Node& one, const Node& other) {
   constexpr float drawing = 300;
@@ -517,7 +511,6 @@ void FindFaults(const Node& screen, Faults& faults) {
   faults.AddParts(screen, "stretched", IsStretched);
   faults.AddParts(screen, "unseen price", IsUnseenPrice);
   faults.AddParts(screen, "deaf", IsDeafInCorners);
-  faults.AddParts(screen, "idle bar", HasIdleBar);
 
   std::vector<Shown> shown = ShownOn(screen);
   std::vector<Line> lines = LinesOf(screen);

@@ -134,11 +134,7 @@ ROAD(TutorialAgain, .as = "new") {
   Listen(1);
   TapInSpotlight(1);  // Growth
   LoseNextReply(network::LevelUpItem());
-  TapInSpotlight(3, "lesson-goes-on");
-  TapInSpotlight(1);                                         // to the points
-  Give(ItemIDs::LEVEL_POINT, -Owned(ItemIDs::LEVEL_POINT));  // as if they had been spent the first time
-  TapInSpotlight(1);
-  Listen(1);
+  TapInSpotlight(2, "lesson-goes-on");
   LoseLine();
   Listen(3);
   SkipTutorial();

@@ -118,11 +118,13 @@ class ModeManagerGym final : public ModeManagerBase {
 };
 REGISTER(ModeManagerGym)
 
+ENUM(SpawnerOrder, NORMAL, HARD, COUNT)
+
 class Popup_MonsterSpawner final : public UIPopup {
   FIELDS(UIPopup, btSpawn, btKill, table, tab, slots)
   ACTIONS(OnMonsterSpawn, OnMonsterKill, OnTab)
  public:
-  enum Order { NORMAL, HARD, COUNT };  // of the tabs
+  using Order = SpawnerOrder;
 
   void Started() override {
     if (!Room::Get()) return;
@@ -141,18 +143,19 @@ class Popup_MonsterSpawner final : public UIPopup {
       });
     });
     btSpawn->SetInteractable(resSelectedUnit && resSelectedUnit != Spawned(spawnSelected) &&
-                             IsHard(*resSelectedUnit) == (tab->Selected() == HARD));
+                             IsHard(*resSelectedUnit) == ShowsHard());
     btKill->SetInteractable(Spawned(spawnSelected));
   }
 
  private:
   static constexpr int slotCount = 3;
 
+  bool ShowsHard() { return tab->Value<Order>() == Order::HARD; }
   const ResourceUnit*& Spawned(int slot) { return At(resSpawnedUnits, slot); }
 
   // The choice goes along to its hard or normal counterpart.
   void OnTab() {
-    groups = GetMonsterGroups(tab->Selected() == HARD);
+    groups = GetMonsterGroups(ShowsHard());
     opened = -1;
     const ResourceUnit* before = resSelectedUnit;
     for (int index = 0; before && index < int(groups.size()); index++) {

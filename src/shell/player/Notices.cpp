@@ -17,7 +17,7 @@
 #include "rules/LevelUp.h"
 #include "rules/Maps.h"
 #include "rules/Passes.h"
-#include "rules/WayChest.h"
+#include "rules/Resting.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {

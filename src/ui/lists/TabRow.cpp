@@ -91,9 +91,8 @@ int TabRow::IndexOf(TabKey tab) {
   SetUp();
   if (tab.value.empty()) return tab.index;
   const auto found = std::ranges::find(tabs, tab.value, &UITabElement::value);
-  if (found != tabs.end()) return int(found - tabs.begin());
-  LogError("{} has no tab {}", node->name, tab.value);
-  return -1;
+  if (found == tabs.end()) ThrowMissing("tab " + std::string(tab.value) + " of " + node->name);
+  return int(found - tabs.begin());
 }
 
 Maybe<UITabElement> TabRow::GetTab(TabKey tab) {
@@ -108,23 +107,25 @@ void TabRow::SetTabLock(Component* owner, TabKey tab, bool locked, std::function
   GetTab(index)->SetLocked(locked);
 }
 
-void TabRow::SetTabEnableValidator(Component* owner, int index, std::function<bool()> allows,
+void TabRow::SetTabEnableValidator(Component* owner, TabKey tab, std::function<bool()> allows,
                                    std::function<void()> refused) {
-  Validator& validator = validators[index];
+  Validator& validator = validators[IndexOf(tab)];
   if (!std::exchange(validator.isSet, true)) validator.owner = owner, validator.allows = std::move(allows);
-  if (refused) AddTabDisableCallback(owner, index, std::move(refused));
+  if (refused) AddTabDisableCallback(owner, tab, std::move(refused));
 }
 
-void TabRow::AddTabDisableCallback(Component* owner, int index, std::function<void()> refused) {
-  validators[index].isSet = true;
-  validators[index].refused.Add(owner, std::move(refused));
+void TabRow::AddTabDisableCallback(Component* owner, TabKey tab, std::function<void()> refused) {
+  Validator& validator = validators[IndexOf(tab)];
+  validator.isSet = true;
+  validator.refused.Add(owner, std::move(refused));
 }
 
 // The entry stays: this may be called by one who hears of a refusal.
-void TabRow::RemoveTabEnableValidator(int index) {
-  validators[index].isSet = false;
-  validators[index].allows = {};
-  validators[index].refused.Clear();
+void TabRow::RemoveTabEnableValidator(TabKey tab) {
+  Validator& validator = validators[IndexOf(tab)];
+  validator.isSet = false;
+  validator.allows = {};
+  validator.refused.Clear();
 }
 
 bool TabRow::IsRefused(int index) {
@@ -242,7 +243,8 @@ void UITabBar_Old::SetLocked(Component* owner, TabKey tab, std::function<void()>
   SetTabLock(owner, tab, true, std::move(callback));
 }
 
-void UITabBarEx::OnSelectTab(int index, TabSelection how) {
+void UITabBarEx::OnSelectTab(TabKey tab, TabSelection how) {
+  const int index = IndexOf(tab);
   if (index < 0 || index >= Count() || !Select(index, how.bMoveWithTween)) return;
   if (!how.silently) onTabSelected(index);
 }

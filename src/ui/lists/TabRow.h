@@ -46,11 +46,11 @@ class UITabElement : public AnimatedButton {
 };
 
 // Which tab is meant: by its place, or by the name that its layout gives it. <Tab value="HUNT"/> is Category::HUNT of
-// an ENUM, wherever it stands.
+// an ENUM, wherever it stands. A number that has no name there (a link may say Category(7)) is a place.
 struct TabKey {
   TabKey(int index) : index(index) {}
   template <NamedEnum E>
-  TabKey(E value) : value(NameOf(value)) {}
+  TabKey(E value) : index(int(value)), value(NameOf(value)) {}
 
   int index = -1;
   std::string_view value;
@@ -72,11 +72,14 @@ class TabRow : public Component {
   // All of this works before the bar is first shown, as on a hidden page.
   int Count() { return SetUp(), int(tabs.size()); }
   Maybe<UITabElement> GetTab(TabKey tab);
-  // What the selected tab is called. E{} for one without a name.
+  // What the selected tab is called
   template <NamedEnum E>
   E Value() {
-    return ParseEnum<E>(GetTab(SelectedTab())->value).value_or(E{});
+    const std::string& name = GetTab(SelectedTab())->value;
+    if (const auto value = ParseEnum<E>(name)) return *value;
+    ThrowMissing("tab \"" + name + "\" of " + node->name);
   }
+  Node& Page() { return *At(GetTab(SelectedTab())->pageObjects, 0); }  // the first that the selected tab shows
   const std::vector<Ref<UITabElement>>& AnimatedButtons() { return SetUp(), tabs; }  // all of them, in order
   void Refresh();                                                                    // draws tabs and pages
   virtual void OnClick(int index) = 0;                                               // as a tap does
@@ -87,10 +90,10 @@ class TabRow : public Component {
 
   // Before each selection of this tab `allows` is asked, the general one before any. The first one that is set stays
   // until it is removed; those who hear of its refusals add up.
-  void SetTabEnableValidator(Component* owner, int index, std::function<bool()> allows,
+  void SetTabEnableValidator(Component* owner, TabKey tab, std::function<bool()> allows,
                              std::function<void()> refused = {});
-  void AddTabDisableCallback(Component* owner, int index, std::function<void()> refused);
-  void RemoveTabEnableValidator(int index);
+  void AddTabDisableCallback(Component* owner, TabKey tab, std::function<void()> refused);
+  void RemoveTabEnableValidator(TabKey tab);
   void SetTabEnableGeneralValidator(Component* owner, std::function<bool()> allows,
                                     std::function<void()> refused = {}) {
     SetTabEnableValidator(owner, anyTab, std::move(allows), std::move(refused));

@@ -11,17 +11,17 @@ class UITabBarEx : public TabRow {
   Event<int> onTabSelected;
 
   int SelectedTabIndex() { return SelectedTab(); }
-  void SetSelectedTabIndex(int index) {
-    if (index != SelectedTab()) OnSelectTab(index, {.bMoveWithTween = true});
+  void SetSelectedTabIndex(TabKey tab) {
+    if (IndexOf(tab) != SelectedTab()) OnSelectTab(tab, {.bMoveWithTween = true});
   }
-  void OnSelectTab(int index, TabSelection how);  // nothing happens when there is no such tab
+  void OnSelectTab(TabKey tab, TabSelection how);  // nothing happens when there is no such tab
   void OnClick(int index) override { OnSelectTab(index, {.bMoveWithTween = true}); }
   void RefreshTab() { OnSelectTab(SelectedTab(), {}); }
   void Reset();  // selects the stored tab, else the default one; locks stay
 
   Maybe<UITabElement> GetTabElement(int index) { return GetTab(index); }
   Maybe<UITabElement> GetCurrentTabElement() { return GetTab(SelectedTab()); }
-  void RefreshBadge(int index, bool active) { GetTab(index)->SetBadgeActive(active); }
+  void RefreshBadge(TabKey tab, bool active) { GetTab(tab)->SetBadgeActive(active); }
 
   // As many tabs as `count`, made from the first one. Another number selects anew.
   void AllocateTabs(int count) { GetRecycleTabs(count, {}); }

@@ -14,19 +14,17 @@ class Popup_Ultimate : public UIPopup {
   void Started() override {
     const Panel_Ultimate* panel = Panel_Ultimate::Get();
     const std::vector<Tag> inHand = panel ? panel->SelectedUltimateSkillTags : std::vector<Tag>();
-    int index = 0;
     for (Tag element : Utility::GetElementTags()) {
       const bool isInHand = std::ranges::count(inHand, element) > 0;
-      tab->GetTab(index)->SetBadges(!isInHand);
-      if (isInHand && tab->Selected() == 0) tab->SelectSilently(index);
-      index++;
+      tab->GetTab(element)->SetBadges(!isInHand);
+      if (isInHand && tab->Selected() == 0) tab->SelectSilently(element);
     }
     btAuto->SetInteractable(!Panel_Ultimate::AutoModeEnabled());
     UIPopup::Started();
   }
 
   void Refresh() override {
-    const Tag element = Utility::GetElementTags()[size_t(tab->Selected())];
+    const Tag element = tab->Value<Tag>();
     const ResourceItem* item = ResourceItem::Get(Panel_Ultimate::GetUltimateSkillItemDataID(element));
     goIcon->DestroyChildren();
     if (const Node* emblem = item ? item->uiPrefab.Get() : nullptr) emblem->Clone(goIcon.Get());

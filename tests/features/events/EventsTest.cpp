@@ -379,6 +379,19 @@ TEST(Events, AGameOverMidnightIsNotCoveredByTheNewDaysGift) {
   EXPECT_EQ(sheet.param1(), 4);
 }
 
+TEST(Events, TheFirstGameAfterMidnightIsNotCoveredByGiftsEither) {
+  constexpr int duelYard = 2400001;
+  Session game({.as = "beginner+regular", .at = "2026-06-17 23:59", .map = reedBank});
+  for (int sheet : {sevenDays, eventSheet}) RecordOf(MyAccount(), sheet).set_param2(NumberOf(Period::DAY));
+  Pass(70);
+  CloseScreens();
+  GoTo(duelYard);
+  Pass(2);
+  EXPECT_FALSE(GameManager::Get().IsPopupOpening());
+  GoTo(MapIDs::LOBBY);
+  Sees("Popup_Event");
+}
+
 TEST(Events, TheLastAutomaticDayIsShownAndThenNothingIsDue) {
   Session game;
   RecordOf(MyAccount(), eventSheet).set_param1(11);
@@ -524,6 +537,20 @@ TEST(Events, OtherNewsOfThePlayerEndsNoCast) {
   other.set_player_id(MyPlayer::Get()->ID());
   edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(other));
   Sees("Popup_Event_Fishing/Hold");
+}
+
+TEST(Events, AFishThatTheBagHasNotHeardOfYetIsTheFirstOfItsKind) {
+  constexpr int seaDragon = 2800229;
+  Session game({.map = pond});
+  Give(seaDragon, -Owned(seaDragon));
+  Pass(0.3);
+  GameManager::Get().ShowPopup("Popup_Event_Fishing:2800201");
+  network::GameEventTriggered landed;
+  landed.set_type(GameEventTypes::EVENT_FISH_ACTION_SUCCESS);
+  landed.set_player_id(MyPlayer::Get()->ID());
+  landed.add_items()->set_id(seaDragon);
+  edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(landed));
+  Sees("Popup_Event_Fishing/~A new kind!");
 }
 
 // It would look as if the fish had got away.

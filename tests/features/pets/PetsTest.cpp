@@ -62,7 +62,7 @@ TEST(Pets, ASlotWaitsAfterEachSwitchAndTakesNoHungryPet) {
   Pass(5);
   TapOn("Info/Spawn");
   Sees("Popup_Toast/~hungry");
-  EXPECT_EQ(PetInSlot(0), 0);
+  EXPECT_EQ(PetInSlot(PetSlots::TAB_SUPPORT_A), 0);
   EXPECT_NE(Use(pip, PetUse::SPAWN, -1), StatusCode::SUCCESS);
   EXPECT_EQ(Use(cinder, PetUse::SPAWN, -1), StatusCode::BAD_REQUEST);
 }

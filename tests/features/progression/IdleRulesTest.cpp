@@ -3,7 +3,7 @@
 #include "../../shell/ShellTest.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
-#include "rules/WayChest.h"
+#include "rules/Resting.h"
 
 namespace {
 
@@ -43,7 +43,7 @@ TEST_F(IdleRulesTest, BonusesCountUntilTheyEnd) {
     own.set_until_at(uint32_t(worldClock.ServerTime()) + (bonus % 2 == 0 ? 60 : -60));
   }
   Login(login);
-  EXPECT_EQ(GetAfkEfficiency(), 125);
+  EXPECT_EQ(GetAfkEfficiency(*MyPlayer::Get()), 125);
   EXPECT_EQ(WayChest::Of(*MyPlayer::Get(), worldClock.ServerTime()).most, 480 + 120);
 }
 

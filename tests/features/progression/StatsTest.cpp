@@ -1,4 +1,5 @@
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "engine/input/PushInput.h"
@@ -9,6 +10,7 @@
 #include "net/messages/field.pb.h"
 #include "net/messages/items/growth.pb.h"
 #include "rules/StatGrowth.h"
+#include "server/Players.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "shell/BadgeSource.h"
@@ -150,8 +152,13 @@ TEST_F(Growth, TheSheetSaysWithWhatOneFights) {
     if (map != 0) GoTo(map);
     MyPlayer::Get()->UpdateStats(nullptr);
     Pass(1);
-    const StatGroup& health = *ResourceItem::Get(ItemIDs::STAT_INFO)->statGroup.Find(UnitStat::HP);
-    EXPECT_NEAR(GetTotalValue(health, MyPlayer::Get()->stats), float(MyPlayerUnit::Get()->TUnit().max_hp()), 1) << map;
+    const auto& lines = ResourceItem::Get(ItemIDs::STAT_INFO)->statGroup;
+    const Stats& sheet = MyPlayer::Get()->stats;
+    EXPECT_NEAR(GetTotalValue(*lines.Find(UnitStat::HP), sheet), float(MyPlayerUnit::Get()->TUnit().max_hp()), 1)
+        << map;
+    const EdgePlayer& fighter = *TheServers().rooms.FindPlayer(MyPlayer::Get()->ID());
+    const float share = GlobalConstants::GetDefensePercent(fighter.Unit().Stat(UnitStat::DEFENSE));
+    EXPECT_NEAR(std::stof(GetDescription(*lines.Find(UnitStat::DEFENSE), sheet).substr(6)), share, 0.1) << map;
   }
 }
 

@@ -22,6 +22,7 @@
 #include "features/shop/passes/PassRules.h"
 #include "game/autoplay/Copies.h"
 #include "game/autoplay/Elements.h"
+#include "game/autoplay/LayoutFaults.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "items/received/Received.h"
 #include "lobby/Scene_Lobby.h"
@@ -922,6 +923,22 @@ TEST(Draws, ShowNoEmptyCardOnceASkinsRewardIsTaken) {
   Sees("Popup_Gacha/Progress/~Guaranteed");
   AchievementOf(MyAccount(), 660001).set_state(GoalState::GOT_REWARD);
   SeesNoMore("Popup_Gacha/Progress");
+}
+
+// Slips draw as many at once.
+TEST(Draws, LeaveTheButtonsBelowThirtyCardsFree) {
+  Session game;
+  constexpr int fan = 10202;
+  std::vector<network::TItem> cards(30);
+  for (network::TItem& card : cards) card.set_data_id(fan), card.set_count(1);
+  for (auto [width, height] : {std::pair{720, 1280}, {1560, 720}}) {
+    Resize(width, height);
+    ShowGachaResult(*GetSpawnAD(Tag::SPAWN_SHURIKEN).product, ToPointers(cards), true);
+    Sees("Popup_GachaResult/Exit");
+    Pass(3);
+    EXPECT_THAT(LayoutFaults(), testing::IsEmpty()) << width;
+    CloseScreens();
+  }
 }
 
 TEST(Draws, BlockTheFreeOneForAWhile) {

@@ -22,7 +22,7 @@ class Popup_Closet_GearSkin : public ClosetPage {
  public:
   void Refresh() override {
     if (kinds.empty()) InitField();
-    Kind& kind = At(kinds, tab->Selected());
+    Kind& kind = Shown();
     listed = OfGrade(kind.skins, OfferGrades(*dropdownGrade, {1, 2, 3, 4, 5, 6, 7}));
     if (!kind.selected && !listed.empty()) kind.selected = listed.front();
     tableSkin->Initialize(this, int(listed.size()), [this](int row, Cell_Item& cell) {
@@ -30,7 +30,7 @@ class Popup_Closet_GearSkin : public ClosetPage {
       cell.Refresh(skin).ShowSelected(skin == Shown().selected).ShowDimmed(!GetOwnedLook(skin->id));
       cell.RefreshCountText(WornAt(Shown().slot).data_id() == skin->id ? L("Popup_Closet_Equipped") : "");
       cell.bt->SetOnClick(this, [this, skin] {
-        At(kinds, tab->Selected()).selected = skin;
+        Shown().selected = skin;
         Refresh();
       });
     });
@@ -43,23 +43,23 @@ class Popup_Closet_GearSkin : public ClosetPage {
     return ToGotText(int(GetOrderSkins(skins, SkinOrder::GOT).size()), int(skins.size()));
   }
 
-  std::optional<ItemType> GetStatsType() const override { return Shown().type; }
+  std::optional<ItemType> GetStatsType() const override { return tab->Value<ItemType>(); }
 
  private:
   struct Kind {
-    ItemType type;
     int slot;
     ItemRows skins = {};
     const ResourceItem* selected = nullptr;
   };
 
-  const Kind& Shown() const { return At(kinds, tab->Selected()); }
+  Kind& Shown() { return kinds.at(tab->Value<ItemType>()); }
+  const Kind& Shown() const { return kinds.at(tab->Value<ItemType>()); }
 
   // The order stays while the screen is open, so that nothing moves under the finger.
   void InitField() {
-    kinds = {{ItemType::GEAR_SKIN, EquipSlot::GEAR_SKIN}, {ItemType::CAPE_SKIN, EquipSlot::CAPE_SKIN}};
-    for (Kind& kind : kinds) {
-      const auto& rows = ResourceManager::Get().GetItemsByType(kind.type);
+    kinds = {{ItemType::GEAR_SKIN, {EquipSlot::GEAR_SKIN}}, {ItemType::CAPE_SKIN, {EquipSlot::CAPE_SKIN}}};
+    for (auto& [type, kind] : kinds) {
+      const auto& rows = ResourceManager::Get().GetItemsByType(type);
       kind.skins.assign(rows.begin(), rows.end());
       std::ranges::stable_sort(kind.skins, {},
                                [](auto* skin) { return GetOwnedLook(skin->id) ? INT_MIN : -skin->grade; });
@@ -83,7 +83,7 @@ class Popup_Closet_GearSkin : public ClosetPage {
     stage->btStory->SetOnClick(this, [skin] { Popup_Closet::Get()->ShowStory(*skin, skin->sprite.Get()); });
     SkeletonPlayer& figure = *stage->figure->avatar;
     figure.node->SetPosition({});
-    if (kind.type == ItemType::CAPE_SKIN) {  // it hangs from shoulders that are not there
+    if (skin->type == ItemType::CAPE_SKIN) {  // it hangs from shoulders that are not there
       constexpr float aboveGround = 90;
       if (stage->figure->Show(skin)) figure.node->SetPosition({-figure.RestBounds().Center().x, aboveGround});
       return;
@@ -111,7 +111,7 @@ class Popup_Closet_GearSkin : public ClosetPage {
   Ref<CustomDropdown> dropdownGrade;
   Ref<UITableView> tableSkin;
 
-  std::vector<Kind> kinds;
+  std::map<ItemType, Kind> kinds;
   ItemRows listed;
 };
 REGISTER(Popup_Closet_GearSkin)

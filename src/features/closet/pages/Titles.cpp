@@ -14,23 +14,24 @@
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/texts/Title.h"
 
+ENUM(TitleTab, NORMAL, WORLD, DUNGEON, OTHER)
+
 class Popup_Closet_Titles : public ClosetPage {
   FIELDS(ClosetPage, tabTitle, btEtc, goHard, toggleHard, goGroup, goOther, goWorn, figure, txtEmpty, spriteEnableFrame,
          spriteDisableFrame)
   ACTIONS(OnChanged, OnHard)
  public:
   void Refresh() override {
-    constexpr int dungeonTab = 2, otherTab = 3;
     data.emplace();
     figure->Show(*MyPlayer::Get()->TPlayer());
     goWorn->DestroyChildren();
     Utility::SetTitleUI(GetShownPlayer().title_data_id(), *goWorn);
-    const int tab = tabTitle->Selected();
+    const auto tab = tabTitle->Value<TitleTab>();
     btEtc->SetActive(!data->others.empty());
     goHard->SetActive(!data->groups[TitleData::HARD].empty() || !data->groups[TitleData::WORLD_HARD].empty());
 
-    const bool showsOthers = tab == otherTab && !data->others.empty();
-    const int list = tab < dungeonTab ? 2 * tab + toggleHard->IsOn() : TitleData::DUNGEON;
+    const bool showsOthers = tab == TitleTab::OTHER && !data->others.empty();
+    const int list = tab < TitleTab::DUNGEON ? 2 * int(tab) + toggleHard->IsOn() : TitleData::DUNGEON;
     const std::vector<TitleGroup> groups = showsOthers ? std::vector<TitleGroup>() : At(data->groups, list);
     for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(goGroup.Get(), int(groups.size()))) {
       const TitleGroup& group = groups[i++];

@@ -78,6 +78,8 @@ REGISTER(Popup_CraftSkin)
 
 // --- Promotion
 
+ENUM(PromotionPage, MATERIALS, STATS)
+
 class Popup_PromoteSkin : public SkinMakingScreen {
   FIELDS(SkinMakingScreen, goArrow, goNext, cellNext, figureNext, tab)
   ACTIONS(OnPromote)
@@ -100,7 +102,7 @@ class Popup_PromoteSkin : public SkinMakingScreen {
     cellNext->Initialize(next);
     figureNext->Show(next);
     for (Node* ofNext : {goArrow.Get(), goNext.Get(), btOK->node}) ofNext->SetActive(next);
-    if (!next) tab->SetSelected(1);
+    if (!next) tab->SetSelected(PromotionPage::STATS);
     ShowSkinLines(*goStat, GetPromotionLines(*titem));
     ShowCosts(row->gradeUpMaterialItems, row->gradeUpCashPrice);
   }
@@ -123,7 +125,7 @@ class Popup_PromoteSkin : public SkinMakingScreen {
   Ref<Node> goArrow, goNext;
   Ref<Cell_Skin> cellNext;
   Ref<UnitFigure> figureNext;
-  Ref<UITabBar_Old> tab;  // the materials, the stats
+  Ref<UITabBar_Old> tab;
   ItemPtr titem;
 };
 REGISTER(Popup_PromoteSkin)

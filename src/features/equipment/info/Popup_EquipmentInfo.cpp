@@ -70,7 +70,7 @@ void Popup_EquipmentInfo::Draw() {
   RefreshRepairStrip();
   LockTab(TAB_INDEX_UPGRADE, Row().maxOrbSlot > 0 ? L("Popup_EquipmentInfo_RealmEquipment_LockUpgrade") : "");
   LockTab(TAB_INDEX_TAMA, HasTamaSlot(*Item()) ? "" : L("Popup_EquipmentInfo_LockTamaTab"));
-  At(tabs, tabBar->SelectedTabIndex())->Refresh();
+  tabBar->Page().Get<EquipmentTab>()->Refresh();
 }
 
 void Popup_EquipmentInfo::OnLock(bool isLocked) {
@@ -90,10 +90,10 @@ void Popup_EquipmentInfo::RefreshTimeLeft() {
   txtTimeLeft->SetText(Utility::SFormat("<color={0}>{1}</color>", IsExpired() ? "#FF5532" : "#FFF031", text));
 }
 
-void Popup_EquipmentInfo::LockTab(int tab, const std::string& reason) {
+void Popup_EquipmentInfo::LockTab(EquipmentInfoTab tab, const std::string& reason) {
   tabBar->SetTabLock(tab, false);
   if (reason.empty()) return;
-  if (tabBar->SelectedTabIndex() == tab)
+  if (tabBar->Value<EquipmentInfoTab>() == tab)
     tabBar->OnSelectTab(TAB_INDEX_STAT, {.bMoveWithTween = true, .silently = true});
   tabBar->SetTabLock(this, tab, true, [reason] { Utility::ToToast(reason); });
 }

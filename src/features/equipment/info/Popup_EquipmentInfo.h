@@ -20,12 +20,14 @@ class EquipmentTab : public Component {
   Popup_EquipmentInfo& Screen() const;
 };
 
+ENUM(EquipmentInfoTab, TAB_INDEX_STAT, TAB_INDEX_UPGRADE, TAB_INDEX_TAMA)
+
 class Popup_EquipmentInfo : public ItemScreen {
-  FIELDS(ItemScreen, stage, overlay, tabBar, tabs, goFrame, goGoods, toggleLock, txtTimeLeft, panelRepair,
+  FIELDS(ItemScreen, stage, overlay, tabBar, goFrame, goGoods, toggleLock, txtTimeLeft, panelRepair,
          panelDurabilityAlert, cellRepairItem)
   ACTIONS(OnLock)
  public:
-  static constexpr int TAB_INDEX_STAT = 0, TAB_INDEX_UPGRADE = 1, TAB_INDEX_TAMA = 2;
+  using enum EquipmentInfoTab;
 
   void Initialize(const ItemPtr& item, EquipmentMode mode, OwnedCall<> registered = {});
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
@@ -47,11 +49,10 @@ class Popup_EquipmentInfo : public ItemScreen {
   void OnLock(bool isLocked);
   void RefreshTimeLeft();
   void RefreshRepairStrip();
-  void LockTab(int tab, const std::string& reason);  // "" unlocks it
+  void LockTab(EquipmentInfoTab tab, const std::string& reason);  // "" unlocks it
   void OnClickRepairItem(const ResourceItem& material, AnimatedButton& button);
   void OnReleaseRepairItem(int dataID, bool isInside);
 
-  std::vector<Ref<EquipmentTab>> tabs;
   Ref<Node> goFrame, goGoods, panelRepair, panelDurabilityAlert, cellRepairItem;
   Ref<CustomToggle> toggleLock;
   Ref<Label> txtTimeLeft;

@@ -28,6 +28,8 @@ static OptionText InOneLine(OptionText text) {
   return text;
 }
 
+ENUM(OptionTab, SUB, SPECIAL)
+
 // Re-rolls one option of an item and lets the player take the result or not; unlocks further ones. The result under
 // review is read from the ticket's record.
 class Popup_EquipmentSubOptionChange : public ItemScreen {
@@ -44,9 +46,9 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
       Utility::ToToast("Refusal_ReviewWaits");
     }
     if (HasItem() && GetOptionReview(*Item())) state = State::DECIDING;
-    if (!Item() || tokens.size() < 2 || Utility::TryParse<int>(tokens[1]) != specialTab) return;
+    if (!Item() || tokens.size() < 2 || Utility::TryParse<int>(tokens[1]) != int(OptionTab::SPECIAL)) return;
     slots = GetOptionSlots(*Item());
-    if (std::ranges::any_of(slots, &OptionSlot::IsSpecial)) bar->SetSelected(specialTab);
+    if (std::ranges::any_of(slots, &OptionSlot::IsSpecial)) bar->SetSelected(OptionTab::SPECIAL);
   }
 
   void OnCancel() override {
@@ -54,7 +56,6 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   }
 
  private:
-  static constexpr int subOptionTab = 0, specialTab = 1;
   enum class State {  // changed by replies only
     CHOOSING,
     DECIDING,  // a result waits: before anything else it is taken or not
@@ -63,6 +64,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   };
 
   bool MayLeave() const { return state == State::CHOOSING || state == State::UNSURE; }
+  bool ShowsSpecial() const { return bar->Value<OptionTab>() == OptionTab::SPECIAL; }
   bool MayChoose() const { return MayLeave() && !review; }
   bool IsBusy() const override { return ItemScreen::IsBusy() || IsAsking(this); }
   OptionSlot Selected() const { return Utility::GetSafe(slots, selected, OptionSlot{OptionSlot::EMPTY}); }
@@ -73,7 +75,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
     if (state == State::DECIDING && !review) return ItemScreen::OnCancel();  // the server has withdrawn it
     slots = GetOptionSlots(*Item());
     if (review && review->slot >= 0) selected = review->slot;
-    if (review) bar->SelectSilently(Selected().IsSpecial() ? specialTab : subOptionTab);
+    if (review) bar->SelectSilently(Selected().IsSpecial() ? OptionTab::SPECIAL : OptionTab::SUB);
     bar->node->SetActive(std::ranges::any_of(slots, &OptionSlot::IsSpecial));
     bar->node->touchable = MayChoose();
 
@@ -124,7 +126,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
     row.Find("After")->opacity = isSelected ? 1 : 0.45f;
     row.opacity = slot.kind == OptionSlot::EMPTY || (review && !isSelected) ? 0.4f : 1;
     row.touchable = slot.kind != OptionSlot::EMPTY && MayChoose();
-    row.SetActive(slot.IsSpecial() == (bar->Selected() == specialTab));
+    row.SetActive(slot.IsSpecial() == ShowsSpecial());
     row.Get<Button>()->SetOnClick(this, [this, index] {
       selected = index;
       Refresh();
@@ -134,7 +136,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   void RefreshButtons() {
     const OptionSlot slot = Selected();
     const bool isGraded = HasGradedOptions(Row()), unlocks = slot.kind == OptionSlot::LOCKED;
-    const bool isInTab = isGraded || slot.IsSpecial() == (bar->Selected() == specialTab);
+    const bool isInTab = isGraded || slot.IsSpecial() == ShowsSpecial();
     objActions->SetActive(MayChoose());
     objConfirm->SetActive(review.has_value());
     goClose->SetActive(MayLeave());

@@ -48,15 +48,11 @@ bool CheckAttendance(Sheet sheet) { return PendingAttendance(sheet) || GetResAtt
 
 std::string ScreenOf(Sheet sheet) { return std::string(At(screens, int(sheet))); }
 
-// They would cover a game to which the player comes back. The scene after it asks again.
-static bool IsFreeToSeeGifts() {
-  const ResourceMap* map = ResourceMap::Get(roomHooks.mapID());
-  return IsTutorialEnded() && !Tutorial::PrepareEndingScene() && (!map || RoomKindOf(*map).isPlace);
-}
-
 void CheckAttendance(bool isNotice) {
   auto isOpen = [](Sheet sheet) { return bool(GameManager::Get().GetPopup(ScreenOf(sheet))); };
-  if (!IsFreeToSeeGifts()) return;
+  const ResourceMap* map = ResourceMap::Get(roomHooks.mapID());
+  if (map && !RoomKindOf(*map).isPlace) return;  // they would cover a game, and the scene after it asks again
+  if (!IsTutorialEnded() || Tutorial::PrepareEndingScene()) return;
   if (GameManager::Get().GetPopup("Popup_Event") || std::ranges::any_of(sheets, isOpen)) return;
   auto due = std::ranges::find_if(sheets, IsShowAttendance);
   if (due == std::end(sheets)) return;
@@ -66,7 +62,8 @@ void CheckAttendance(bool isNotice) {
 void KeepAttendance(const network::ShowEventAttendance& reward) {
   const ResourceItem* row = ResourceItem::Get(reward.event_item_id());
   if (!row) return;
-  if (IsFreeToSeeGifts() && !GameManager::Get().GetPopup("Popup_Event")) OpenScreen("Popup_Event");
+  if (IsTutorialEnded() && !Tutorial::PrepareEndingScene() && !GameManager::Get().GetPopup("Popup_Event"))
+    OpenScreen("Popup_Event");
   auto keepsIt = [&](Sheet sheet) {
     // With its last day the sheet has become full.
     const bool isFor =

@@ -19,6 +19,8 @@
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 
+ENUM(BookTab, COLLECTION, RANKING, MISSIONS)
+
 class EventBook : public UIPopup {
   FIELDS(UIPopup, txtTitle, bar, imgPoint, txtPointLevel, sliderPoint, txtPointProgress, tableWiki, tableRanking,
          tableMission, txtRankingDesc, leftTime, objMyRankingCell, txtAchievementHeader)
@@ -33,7 +35,7 @@ class EventBook : public UIPopup {
         goals, [](auto* goal) { return goal->type != AchievementType::NORMAL || !Utility::CheckStartUntilAt(*goal); });
     UIPopup::Started();
     bar->SetTabEnableValidator(
-        this, rankingTab, [this] { return isInitRanking; },
+        this, BookTab::RANKING, [this] { return isInitRanking; },
         [this] {
           if (hasRankingFailed) GameManager::Get().ShowToast(Words(RankingError, 0), 2);
         });
@@ -44,7 +46,7 @@ class EventBook : public UIPopup {
     ShowLevel();
     tableWiki->Initialize(this, int(kinds.size()), [this](int row, Node& cell) { ShowKind(cell, *At(kinds, row)); });
     const GoalRows missions = OpenMissions();
-    bar->GetTab(missionTab)->SetBadges(std::ranges::any_of(missions, IsCompleted));
+    bar->GetTab(BookTab::MISSIONS)->SetBadges(std::ranges::any_of(missions, IsCompleted));
     tableMission->Initialize(this, int(missions.size()), [missions](int row, GoalRow& cell) {
       const ResourceAchievement& goal = *At(missions, row);
       const bool isReached = IsCompleted(&goal) || MyPlayer::Get()->IsAchievementGotReward(goal.id);
@@ -68,8 +70,6 @@ class EventBook : public UIPopup {
   Ref<Label> txtTitle, txtAchievementHeader;
 
  private:
-  static constexpr int rankingTab = 1, missionTab = 2;
-
   void ShowLevel() {
     const network::TItem& own = *MyPlayer::Get()->GetOrCreateItem(resPoint->id);
     const int64_t needed = resPoint->requiredEXP.Get(own.level());

@@ -32,7 +32,7 @@ void Tab_Inventory_Equipments::Created() {
 // --- The three lists
 
 void Tab_Inventory_Equipments::RefreshEquipments() {
-  switch (tabEquipments->SelectedTabIndex()) {
+  switch (Shown()) {
     case TAB_EQUIPMENTS_ORB:
       RefreshOrbs();
       break;
@@ -46,8 +46,8 @@ void Tab_Inventory_Equipments::RefreshEquipments() {
 }
 
 std::string Tab_Inventory_Equipments::SpaceText(const Label& label) {
-  if (tabEquipments->SelectedTabIndex() == TAB_EQUIPMENTS_EQUIPMENT) return grid->SpaceText();
-  const ItemList& listed = tabEquipments->SelectedTabIndex() == TAB_EQUIPMENTS_ORB ? hasOrbItems : hasTamaItems;
+  if (Shown() == TAB_EQUIPMENTS_EQUIPMENT) return grid->SpaceText();
+  const ItemList& listed = Shown() == TAB_EQUIPMENTS_ORB ? hasOrbItems : hasTamaItems;
   return Utility::SFormat("{0}/{1}", listed.size(), Utility::GetInfiniteSign(label));
 }
 
@@ -86,9 +86,9 @@ void Tab_Inventory_Equipments::OnTama(const ItemPtr& tama) {
 }
 
 void Tab_Inventory_Equipments::OnSortEquipments() {
-  if (tabEquipments->SelectedTabIndex() == TAB_EQUIPMENTS_EQUIPMENT) return grid->Sort();
-  if (tabEquipments->SelectedTabIndex() == TAB_EQUIPMENTS_ORB) orbOrder = NextOrder(orbOrder);
-  if (tabEquipments->SelectedTabIndex() == TAB_EQUIPMENTS_TAMA) tamaOrder = NextOrder(tamaOrder);
+  if (Shown() == TAB_EQUIPMENTS_EQUIPMENT) return grid->Sort();
+  if (Shown() == TAB_EQUIPMENTS_ORB) orbOrder = NextOrder(orbOrder);
+  if (Shown() == TAB_EQUIPMENTS_TAMA) tamaOrder = NextOrder(tamaOrder);
   Changed();
 }
 
@@ -103,7 +103,7 @@ void Tab_Inventory_Equipments::OnMerge() { OpenScreen("Popup_MergeOrb"); }
 // --- Taking apart
 
 void Tab_Inventory_Equipments::OnDecompose() {
-  bool areTamas = tabEquipments->SelectedTabIndex() == TAB_EQUIPMENTS_TAMA;
+  bool areTamas = Shown() == TAB_EQUIPMENTS_TAMA;
   if (!HasScreen(decomposeScreen) || (areTamas && !GameData::Get().GetBool("CanUseTamaDecomposition", false))) {
     GameManager::Get().ShowAlert(L("ComingSoon"));
     return;
@@ -113,7 +113,7 @@ void Tab_Inventory_Equipments::OnDecompose() {
 
 void Tab_Inventory_Equipments::EnableDecomposeMode() {
   if (decomposeMode) return;
-  bool areTamas = tabEquipments->SelectedTabIndex() == TAB_EQUIPMENTS_TAMA;
+  bool areTamas = Shown() == TAB_EQUIPMENTS_TAMA;
   Ref<UIPopup> screen = OpenScreen(fmt::format("{}:{}", decomposeScreen, areTamas ? "TAMA" : "EQUIPMENT"));
   if (!screen) return;
   auto setMode = [this](bool on) {

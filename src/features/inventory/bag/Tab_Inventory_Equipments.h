@@ -6,16 +6,19 @@
 #include "ui/UIPopup.h"
 #include "ui/lists/UITabBarEx.h"
 
+ENUM(BagTab, TAB_EQUIPMENTS_EQUIPMENT, TAB_EQUIPMENTS_ORB, TAB_EQUIPMENTS_TAMA)
+
 class Tab_Inventory_Equipments : public Component {
   FIELDS(Component, tabEquipments, grid, tableOrbs, tableTamas, goDecomposeOverlay)
   ACTIONS(OnSortEquipments, OnDecompose, OnUpgrade, OnMerge)
  public:
-  static constexpr int TAB_EQUIPMENTS_EQUIPMENT = 0, TAB_EQUIPMENTS_ORB = 1, TAB_EQUIPMENTS_TAMA = 2;
+  using enum BagTab;
 
   Ref<UITabBarEx> tabEquipments;
   ITamaPanel* tamaPanel = nullptr;  // of the same screen
 
   void RefreshEquipments();
+  BagTab Shown() const { return tabEquipments->Value<BagTab>(); }
   std::string SpaceText(const Label& label);
 
   ItemList SelectedItems() const;

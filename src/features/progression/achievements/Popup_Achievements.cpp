@@ -82,7 +82,7 @@ class Popup_Achievements : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     const std::string token = Utility::GetSafe(tokens, 0);
     const size_t bar = token.find('|');
-    tab->SetSelected(Utility::TryParse<int>(token.substr(0, bar)).value_or(0));
+    tab->SetSelected(Tab(Utility::TryParse<int>(token.substr(0, bar)).value_or(0)));
     if (bar != token.npos) tabCategory->SetSelected(Utility::TryParse<int>(token.substr(bar + 1)).value_or(0));
   }
 

@@ -22,12 +22,13 @@ class Popup_Collection : public UIPopup {
 
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     const std::string page = Utility::GetSafe(tokens, 0);
-    tab->SetSelected(Utility::TryParse<int>(page).value_or(int(ParseEnum<Tab>(page).value_or(Tab::MONSTER))));
+    const int wanted = Utility::TryParse<int>(page).value_or(int(ParseEnum<Tab>(page).value_or(Tab::MONSTER)));
+    tab->SetSelected(std::min(Tab(wanted), Tab::CONQUEST));
   }
   void Refresh() override { RefreshBadge(); }
   void RefreshBadge() {
-    tab->GetTab(int(Tab::EQUIPMENT))->SetBadges(EquipmentCollection::HasNew());
-    tab->GetTab(int(Tab::PET))->SetBadges(PetCollection::HasNew());
+    tab->GetTab(Tab::EQUIPMENT)->SetBadges(EquipmentCollection::HasNew());
+    tab->GetTab(Tab::PET)->SetBadges(PetCollection::HasNew());
   }
 
  private:

@@ -8,6 +8,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "net/messages/items.pb.h"
+#include "rules/Resting.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/Notices.h"
@@ -36,24 +37,6 @@ const BadgeSource fullChest("Conquests", {GameEventType::MY_PLAYER_ITEM_UPDATED,
                               return chest && HasRelevanceNotice(*chest);
                             });
 
-// Of equals the last one in the table
-const ResourceMap* GetRestMap() {
-  const ResourceMap* top = nullptr;
-  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
-    if (top && map->conquerOrder < top->conquerOrder) continue;
-    if (MyPlayer::Get()->IsAchievementCompletedOrGotReward(map->conquerAchievementID)) top = map;
-  }
-  return top;
-}
-
-float GetAfkEfficiency() {
-  float percent = 100;
-  for (const ItemPtr& bonus : MyPlayer::Get()->GetItemsByTag(Tag::BONUS_AFK_REWARD)) {
-    if (IsValid(*bonus)) percent += GetData(*bonus)->bonusPercent;
-  }
-  return percent;
-}
-
 std::vector<const ResourceAchievement*> RunningAchievementsOf(Tag tag) {
   std::vector<const ResourceAchievement*> running;
   for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievementsByTag(tag)) {
@@ -73,6 +56,6 @@ ExpectedRewards ExpectOfflineRewards(const AddItems& lines, int minutes) {
 }
 
 int GetOfflineMinutes() {
-  const double since = MyPlayer::Get()->GetOrCreateItem(ItemIDs::CONQUER_REWARD, {.checkUntilAt = false})->until_at();
-  return since > 0 ? Saturate<int>(std::ceil(worldClock.ServerTime() - since)) / 60 : 0;
+  const ItemPtr& chest = MyPlayer::Get()->GetOrCreateItem(ItemIDs::CONQUER_REWARD, {.checkUntilAt = false});
+  return WayChest::MinutesSince(chest->until_at(), worldClock.ServerTime());
 }

@@ -7,8 +7,6 @@
 #include "data/AddItems.h"
 #include "data/ResourceManager.h"
 
-const ResourceMap* GetRestMap();  // the highest conquered one, whose rewards are foretold; null before the first
-float GetAfkEfficiency();         // percent; 100 without a bonus
 std::vector<const ResourceAchievement*> RunningAchievementsOf(Tag tag);  // by the world server's clock
 
 struct ExpectedReward {

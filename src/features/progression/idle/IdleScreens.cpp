@@ -20,7 +20,7 @@
 #include "net/messages/progress.pb.h"
 #include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
-#include "rules/WayChest.h"
+#include "rules/Resting.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
@@ -35,7 +35,7 @@ class IdleRewardScreen : public UIPopup {
   FIELDS(UIPopup, txtMapName, imgScene, table)
  public:
   void Started() override {
-    resMap = GetRestMap();
+    resMap = GetRestMap(*MyPlayer::Get());
     if (!resMap) return OnCancel();
     txtMapName->SetText(resMap->GetName());
     if (const Picture* scene = resMap->spriteBar.Get()) imgScene->SetPicture(scene);
@@ -93,7 +93,7 @@ class Popup_AFK : public IdleRewardScreen {
 
   void Refresh() override {
     const MyPlayer& me = *MyPlayer::Get();
-    txtEfficiency->SetText(Utility::SFormat("{0:0.00}%", GetAfkEfficiency()));
+    txtEfficiency->SetText(Utility::SFormat("{0:0.00}%", GetAfkEfficiency(me)));
     const auto daily = RunningAchievementsOf(Tag::AFK_DAILY_REWARD);
     int reached = 0;
     dailyRewardCells->Initialize(daily, [&](const ResourceAchievement* goal, DailyRewardCell& cell) {
@@ -107,7 +107,9 @@ class Popup_AFK : public IdleRewardScreen {
   }
 
  private:
-  void RefreshPredicateRewards() { ShowExpected(ExpectAfkRewards(resMap->afkAddItems, GetAfkEfficiency())); }
+  void RefreshPredicateRewards() {
+    ShowExpected(ExpectAfkRewards(resMap->afkAddItems, GetAfkEfficiency(*MyPlayer::Get())));
+  }
 
   void GetDailyRewards() {
     std::vector<RewardClaim> rewards;

@@ -39,7 +39,7 @@ class Popup_Mission : public UIPopup {
     const auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0));
     if (!index) return;
     tab->SetTabLock(MissionTab::DAILY, false);
-    tab->SetSelected(*index);
+    tab->SetSelected(MissionTab(*index));
     if (MyPlayer::Get()) RefreshLock();
   }
 

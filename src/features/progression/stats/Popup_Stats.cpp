@@ -28,8 +28,8 @@ class Popup_Stats : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     const auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0));
     if (!index) return;
-    const Maybe<UITabElement> wanted = tab->GetTab(*index);
-    tab->SetSelected(wanted && wanted->IsLocked() ? 0 : *index);
+    const Tab wanted = Tab(*index);
+    tab->SetSelected(tab->GetTab(wanted)->IsLocked() ? Tab::GOLD : wanted);
   }
 
   void Refresh() override {

@@ -18,7 +18,6 @@
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
 #include "prefs/GamePrefs.h"
-#include "rules/LevelUp.h"
 #include "shell/GameManager.h"
 #include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
@@ -471,12 +470,10 @@ void Tutorial::WaitForTap(TutorialCategory target, std::function<void()> tapped)
   });
 }
 
-// A refusal is told, and the lesson goes on. It is over sooner for who begins it anew and has spent all before.
+// A refusal is told, and the lesson goes on.
 void Tutorial::BuyThrice(TutorialCategory button, int statID, std::function<void()> done, int bought) {
   constexpr int times = 3;
   WaitForTap(button, [this, button, statID, done, bought] {
-    const MyPlayer& me = *MyPlayer::Get();
-    if (!MayRaise(me, *me.GetOrCreateItem(statID))) return done();
     Run(WaitAndSend([statID] { RaiseStat(nullptr, statID, 1); }));
     bought + 1 < times ? BuyThrice(button, statID, done, bought + 1) : done();
   });

@@ -15,16 +15,18 @@
 
 using network::TItem;
 
+ENUM(TeamPetTab, TAB_SUPPORT, TAB_COMBAT)
+
 class Popup_RankHonor_Pet : public TeamEditor {
   FIELDS(TeamEditor, tabMain, cellMain, condition, btSpawn, goGroupEnabled, goGroupDisabled, goSpecialStats,
          goSpecialSkill, panelStats, goCombatWeapon, cellWeapon, txtWeapon, btUnequip, btInfo, grid)
   REDRAWS_ON(EDGE_SERVER_LOGINED, MY_PLAYER_ITEM_UPDATED, MY_STATS_UPDATED)
   ACTIONS(Refresh, OnSpawn, OnGrowth, OnFeed, OnPickWeapon, OnInfo, OnUnequip)
  public:
-  enum { TAB_SUPPORT, TAB_COMBAT };
+  using enum TeamPetTab;
 
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    tabMain->SelectSilently(FirstToken(tokens) == TAB_COMBAT ? TAB_COMBAT : TAB_SUPPORT);
+    tabMain->SelectSilently(FirstToken(tokens) == int(TAB_COMBAT) ? TAB_COMBAT : TAB_SUPPORT);
   }
 
   void Refresh() override {
@@ -43,7 +45,7 @@ class Popup_RankHonor_Pet : public TeamEditor {
   }
 
  private:
-  bool IsCombat() { return tabMain->Selected() == TAB_COMBAT; }
+  bool IsCombat() { return tabMain->Value<TeamPetTab>() == TAB_COMBAT; }
   int64_t& SelectedID() { return selectedIDs[IsCombat()]; }
   bool IsAssigned() {
     return SelectedID() == (IsCombat() ? selectedPreset->combat_pet_item_id() : selectedPreset->pet_item_id());

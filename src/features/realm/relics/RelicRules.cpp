@@ -5,6 +5,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "rules/Bonuses.h"
 #include "rules/LevelUp.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
@@ -46,10 +47,7 @@ std::vector<RelicSummon> GetRelicSummons() {
   return summons;
 }
 
-bool HasRelicPremium() {
-  return std::ranges::any_of(MyPlayer::Get()->GetItemsByTag(Tag::BONUS_RELIC_UPGRADE_PROB),
-                             [](const ItemPtr& bonus) { return IsValid(*bonus); });
-}
+bool HasRelicPremium() { return !BonusesOf(*MyPlayer::Get(), Tag::BONUS_RELIC_UPGRADE_PROB).empty(); }
 
 const ResourceItem* GetRelicPremiumSet() {
   auto& bonuses = Tagged(Tag::BONUS_RELIC_UPGRADE_PROB);

@@ -12,6 +12,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
+#include "rules/Bonuses.h"
 #include "rules/DrawKinds.h"
 #include "rules/ItemParams.h"
 #include "rules/Periods.h"
@@ -122,11 +123,8 @@ bool IsDailyLimitReached(const ResourceItem& product) {
 // --- Bonuses
 
 std::vector<const ResourceItem*> GetBonusItems(Tag tag) {
-  std::vector<const ResourceItem*> owned;
   const DrawKind* kind = DrawKind::Of(tag);
-  if (kind && kind->bonus)
-    std::ranges::copy_if(Tagged(*kind->bonus), std::back_inserter(owned), OwnsItem, &ResourceItem::id);
-  return owned;
+  return kind && kind->bonus ? BonusesOf(Me(), *kind->bonus) : std::vector<const ResourceItem*>();
 }
 
 float GetBonusEXP(const ResourceItem* product, Tag kind) {

@@ -25,11 +25,13 @@
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/texts/TextTimeLeft.h"
 
+ENUM(GachaTab, TAB_SHURIKEN, TAB_PET, TAB_SKIN)
+
 namespace {
 
 constexpr float fadeSeconds = 0.3f;
 
-// By tab
+// By GachaTab
 constexpr struct Altar {
   std::array<int, 3> currencyIDs;  // by ShurikenPriceType, PetPriceType or SkinPriceType
   int otherPriceType;              // to which the button turns from rubies
@@ -102,21 +104,21 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, ServerMoment fre
 }
 
 class Popup_Gacha : public UIPopup {
-  FIELDS(UIPopup, goods, tab, cgTop, cgBottom, stages, panelSpawnLevel, txtSpawnLevel, sliderSpawnLevel, btBonusEXP,
+  FIELDS(UIPopup, goods, tab, cgTop, cgBottom, panelSpawnLevel, txtSpawnLevel, sliderSpawnLevel, btBonusEXP,
          btBonusEXP2, btBonusEXP3, btBonusEXP3ForEvent, panelCeil, goCeilProgress, sliderCeilProgress, cellCeilRewards,
          btCeilRewards, goSpawns, txtTimeLeftBlockedAD, toggleSkip, imgOtherPrice)
   ACTIONS(Refresh, OnTogglePriceType, OnSpawnLevelInfo, OnBonusEXP, OnBonusDraws, OnStreak, OnCeilRewards, OnSkip)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    tab->SelectSilently(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+    tab->SelectSilently(GachaTab(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0)));
   }
 
   void Refresh() override {
     const int petGoal = GameData::Get().GetInt(petLockKey, 0);
     const bool arePetsOpen = petGoal < 1 || MyPlayer::Get()->IsAchievementCompletedOrGotReward(petGoal);
     for (int i = 0; Tag kind : drawTabs) {
-      if (kind != Tag::SPAWN_PET || arePetsOpen) tab->GetTab(i)->SetBadges(GetSpawnAD(kind).IsFree());
+      if (kind != Tag::SPAWN_PET || arePetsOpen) tab->GetTab(GachaTab(i))->SetBadges(GetSpawnAD(kind).IsFree());
       i++;
     }
     const ResourceItem* other = ResourceItem::Get(CurrencyID(NextPriceType()));
@@ -193,14 +195,15 @@ class Popup_Gacha : public UIPopup {
     }
   }
 
-  Tag Kind() { return At(drawTabs, tab->Selected()); }
-  int& PriceType() { return At(priceTypes, tab->Selected()); }
+  int Index() { return int(tab->Value<GachaTab>()); }
+  Tag Kind() { return At(drawTabs, Index()); }
+  int& PriceType() { return At(priceTypes, Index()); }
   int NextPriceType() {
-    const int other = At(altars, tab->Selected()).otherPriceType;
+    const int other = At(altars, Index()).otherPriceType;
     return PriceType() == other || (PriceType() == int(ShurikenPriceType::ROZUR) && Kind() != Tag::SPAWN_SKIN) ? 0
                                                                                                                : other;
   }
-  int CurrencyID(int priceType) { return At(At(altars, tab->Selected()).currencyIDs, priceType); }
+  int CurrencyID(int priceType) { return At(At(altars, Index()).currencyIDs, priceType); }
 
   void OnTogglePriceType() { PriceType() = NextPriceType(), Refresh(); }
 
@@ -265,17 +268,18 @@ class Popup_Gacha : public UIPopup {
 
   Routine Reveal(const ResourceItem* product, ItemList drawn, float bonusEXPPercent, float extraEXP) {
     const bool skip = skipGacha.Get();
-    const int index = tab->Selected();
+    const Altar& altar = At(altars, Index());
+    const Ref<Clips> stage = tab->Page().Get<Clips>();
     if (!skip) {
-      At(stages, index)->Play(At(altars, index).opening);
-      PlayFX(At(altars, index).sound);
-      co_await Seconds(At(altars, index).seconds);
+      stage->Play(altar.opening);
+      PlayFX(altar.sound);
+      co_await Seconds(altar.seconds);
     }
     inProgress = false;
-    auto closed = [this, index, skip, bonusEXPPercent, extraEXP](const ResourceItem* again) {
+    auto closed = [this, stage, skip, bonusEXPPercent, extraEXP](const ResourceItem* again) {
       if (extraEXP > 0) Utility::ToToast("Popup_Gacha_BonusEXPToast", extraEXP);
       if (!Alive()) return;
-      if (!skip) At(stages, index)->Play("Idle");
+      if (!skip) stage->Play("Idle");
       ShowControls(true);
       Refresh();
       if (again) Spawn(again, bonusEXPPercent);
@@ -301,7 +305,6 @@ class Popup_Gacha : public UIPopup {
   Ref<GoodsStrip> goods;
   Ref<UITabBar_Old> tab;
   Ref<Node> cgTop, cgBottom, panelSpawnLevel, panelCeil, goCeilProgress;
-  std::vector<Ref<Clips>> stages;  // by tab
   Ref<Label> txtSpawnLevel;
   Ref<Bar> sliderSpawnLevel, sliderCeilProgress;
   Ref<AnimatedButton> btBonusEXP, btBonusEXP2, btBonusEXP3, btBonusEXP3ForEvent, btCeilRewards;

@@ -16,7 +16,7 @@
 #include "net/messages/Names.h"
 #include "net/records/Records.h"
 
-enum class ChatType { Direct, Clan, Group, Edge, Room, Custom };  // as servers number them
+ENUM(ChatType, Direct, Clan, Group, Edge, Room, Custom)  // as servers number them
 constexpr size_t chatLinesKept = 100;
 
 struct ChatMessage {

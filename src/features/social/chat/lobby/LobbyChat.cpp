@@ -57,8 +57,6 @@ void LobbyChat::Deactivated() {
 
 // --- Which chat shows
 
-ChatType LobbyChat::Chosen() const { return At(tabs, tabHeader->Selected()); }
-
 void LobbyChat::OnHeader() {
   for (Component* component : node->Components()) {
     auto* tab = dynamic_cast<ChatTab*>(component);
@@ -88,9 +86,7 @@ ChatManager::Joined LobbyChat::ShowWhenJoined() {
           }};
 }
 
-int LobbyChat::TabOf(ChatType type) { return int(std::ranges::find(tabs, type) - tabs); }
-
 void LobbyChat::ShowNewsOfFriends(bool on) {
   newBadge->SetActive(on);
-  tabHeader->GetTab(TabOf(ChatType::Direct))->SetBadges(on);
+  tabHeader->GetTab(ChatType::Direct)->SetBadges(on);
 }

@@ -15,7 +15,7 @@ class LobbyChat : public EventBehaviour {
   void SetChat(ChatPtr chat);            // null while there is none
   ChatManager::Joined ShowWhenJoined();  // unless the player has moved on by then
   const Chat& Shown() const { return *chat; }
-  ChatType Chosen() const;  // what the chosen tab is for
+  ChatType Chosen() const { return tabHeader->Value<ChatType>(); }  // what the chosen tab is for
   bool IsOpen() const { return panelOpen->IsActiveSelf(); }
   void ReadShown();  // and take what comes for read, while the player watches it
   void ShowNewsOfFriends(bool on);
@@ -26,9 +26,6 @@ class LobbyChat : public EventBehaviour {
   void Deactivated() override;
 
  private:
-  static constexpr ChatType tabs[] = {ChatType::Custom, ChatType::Room, ChatType::Clan, ChatType::Direct};
-  static int TabOf(ChatType type);
-
   ChatLines& Lines() const { return *node->Get<ChatLines>(); }
   void OnOpen(bool open);
   void OnHeader();

@@ -1,12 +1,27 @@
-#include "rules/WayChest.h"
+#include "rules/Resting.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "data/GameData.h"
-#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
+#include "engine/base/Guard.h"
 #include "net/messages/items.pb.h"
-#include "rules/Owner.h"
+#include "rules/Bonuses.h"
+
+const ResourceMap* GetRestMap(const Owner& owner) {
+  const ResourceMap* top = nullptr;
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
+    if (top && map->conquerOrder < top->conquerOrder) continue;
+    if (HasAchieved(owner, map->conquerAchievementID)) top = map;
+  }
+  return top;
+}
+
+float GetAfkEfficiency(const Owner& owner) {
+  return 100 + BonusOf(owner, Tag::BONUS_AFK_REWARD, &ResourceItem::bonusPercent);
+}
 
 WayChest WayChest::Of(const Owner& owner, double now) {
   constexpr int oneYear = 365 * 24 * 60;
@@ -18,4 +33,8 @@ WayChest WayChest::Of(const Owner& owner, double now) {
     if (own && own->until_at() > now) most += bonus->minutes;
   }
   return {minutes.empty() ? 0 : minutes[0], usual, int(std::min<int64_t>(most, oneYear))};
+}
+
+int WayChest::MinutesSince(double emptiedAt, double now) {
+  return emptiedAt > 0 ? Saturate<int>(std::ceil(now - emptiedAt)) / 60 : 0;
 }
