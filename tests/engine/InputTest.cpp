@@ -273,6 +273,7 @@ TEST_F(InputTest, WhoTapsOnMeansWhatLayThereBefore) {
   auto comesAndGoes = [&] { comes(), Pass(0.1), cover->SetActive(false); };
   auto comesSlowly = [&] { comes(), PassFrame(0.7); };
   auto isSeen = [&] { comes(), Pass(0.7); };
+  auto asks = [&] { comes(), cover->Add<Agrees>(); };
   const Vec2 place{-20, 0}, trembling{-60, 20}, near{30, 0};
   struct Case {
     const char* meanwhile;
@@ -292,6 +293,7 @@ TEST_F(InputTest, WhoTapsOnMeansWhatLayThereBefore) {
       {"another one comes and goes", comesAndGoes, place, "button"},
       {"it is for something else", [&] { MeansAnother(button); }, place, ""},
       {"its neighbour is for something else", [&] { MeansAnother(beside); }, place, "button"},
+      {"a question comes, after a single tap", asks, place, "", 1},
   };
   for (const Case& c : cases) {
     cover->SetActive(false);
@@ -343,6 +345,23 @@ TEST_F(InputTest, ATapWhileAnAnswerIsAwaitedMeansWhatLiesBelow) {
   sign->SetActive(false);
   Tap({});
   EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(InputTest, ASecondTapIsNotForWhatALateAnswerBrings) {
+  Node* button = Make<Button>("button", {-100, -100, 200, 200})->node;
+  Pass();
+  Tap({});
+  Node* sign = Make<Plate>("sign", {-500, -500, 1000, 1000})->node;
+  sign->Add<OnlyWaits>();
+  Pass(3);
+  sign->SetActive(false);
+  button->SetActive(false);
+  auto* opposite = Make<Button>("opposite", {-100, -100, 200, 200});
+  int clicks = 0;
+  opposite->onClick.Add(opposite, [&] { clicks++; });
+  Pass(0.1);
+  Tap({});
+  EXPECT_EQ(clicks, 0);
 }
 
 TEST_F(InputTest, WhatGoesWithThePressWasMeantAllTheSame) {

@@ -115,6 +115,28 @@ TEST_P(QuickTaps, OnTheirCrossesCloseOneScreenAfterTheOther) {
   EXPECT_FALSE(IsOpen("Popup_Clan"));
 }
 
+TEST_P(QuickTaps, OnTheChoiceOfPetsLetNobodyGo) {
+  TapOn("Hud/~Pets");
+  TapOn("Pages/~Release");
+  TapOn("ReleaseSelector");
+  TapOn("SelectAll");
+  const Vec2 place = PlaceOf("Popup_SelectPet/Ok");
+  for (int i = 0; i < 4; i++) Tap(place);
+  EXPECT_EQ(CountSent(network::DecomposeItem()), 0);
+}
+
+TEST_P(QuickTaps, OnAnAlertAgreeToNothingThatIsAskedNext) {
+  bool isAnswered = false;
+  auto ask = [&](int) {
+    GameManager::Get().ShowAlert(Scene(), AlertType::YES_NO, "Throw it away?", [&](int) { isAnswered = true; });
+  };
+  GameManager::Get().ShowAlert(Scene(), AlertType::OK, "Your bag is full.", ask);
+  const Vec2 place = PlaceOf("Popup_Alert/OK") + Vec2{150, 0};
+  for (int i = 0; i < 2; i++) Tap(place);
+  EXPECT_TRUE(Sees("Popup_Alert/Yes").GlobalRect().Contains(place));
+  EXPECT_FALSE(isAnswered);
+}
+
 INSTANTIATE_TEST_SUITE_P(Rhythms, QuickTaps, testing::Values(0.3, 0.4, 0.5));
 
 // One tap hurries what ends just then, and hits what comes in its place.

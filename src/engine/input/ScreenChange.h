@@ -1,6 +1,7 @@
 #pragma once
 // A press means what its finger has seen: nothing that came less than a quarter of a second ago. Who has just tapped in
-// that place needs 0.35 s to notice that something else lies there, and who taps on and on 0.6 s.
+// that place needs 0.35 s to notice that something else lies there; who taps on and on, or would agree to something,
+// 0.6 s.
 #include "engine/base/Math.h"
 #include "engine/object/Component.h"
 
@@ -24,6 +25,9 @@ void MeansAnother(const Ref<Node>& node);
 
 // Beside what takes presses only to close something.
 class OnlyCloses : public Component {};
+
+// Beside what answers a question with Yes.
+class Agrees : public Component {};
 
 // Beside what covers a screen until an answer comes: taps still mean what lies below.
 class OnlyWaits : public Component {};

@@ -12,6 +12,7 @@
 #include "engine/stage/Stage.h"
 
 REGISTER(OnlyCloses)
+REGISTER(Agrees)
 REGISTER(OnlyWaits)
 
 namespace {
@@ -81,7 +82,7 @@ bool TakesPress(const Ref<Component>& one) {
 
 // --- what taps mean
 
-constexpr double reaction = 0.25, noticed = 0.35, noticedInSeries = 0.6;  // seconds
+constexpr double reaction = 0.25, noticed = 0.35, noticedSurely = 0.6;  // seconds
 
 double looked = 0;        // seconds in which one could: however long a frame takes, it shows one picture
 double screenSeenAt = 0;  // the one that came last
@@ -99,11 +100,13 @@ std::vector<Tap> taps;
 
 bool IsPart(const Node& one, const Ref<Node>& whole) { return &one == whole.Get() || one.IsBelow(whole.Get()); }
 
+bool IsSignOfWaiting(const Ref<Node>& node) { return node && node->GetInParents<OnlyWaits>(); }
+
 // All that only closes something is one: several screens are closed by taps in one place.
 Ref<Node> WhatTakesPress(Vec2 place) {
   std::vector<Ref<Node>> touched;
   TouchedAt(place, touched);
-  auto aimed = std::ranges::find_if(touched, [](auto& node) { return !node->template GetInParents<OnlyWaits>(); });
+  auto aimed = std::ranges::find_if_not(touched, IsSignOfWaiting);
   const Components above = HandlersFrom(aimed == touched.end() ? nullptr : aimed->Get());
   auto taker = std::ranges::find_if(above, TakesPress);
   if (taker == above.end()) return nullptr;
@@ -117,7 +120,7 @@ void Remember(Vec2 place, const Rect& pressed, const Ref<Node>& meant) {
   const bool isSeries = std::ranges::any_of(taps, [&](auto& tap) { return isHere(tap) && tap.meant == meant; });
   std::erase_if(taps, isHere);
   const Rect area = pressed.width > 0 ? under.CommonPart(pressed) : under;
-  taps.push_back({place, area, meant, meant, isSeries ? noticedInSeries : noticed});
+  taps.push_back({place, area, meant, meant, isSeries ? noticedSurely : noticed});
 }
 
 // --- presses and drags
@@ -254,7 +257,7 @@ void WatchTaps() {
   looked += std::min<double>(Time().realDelta, longestLook);
   for (Tap& tap : taps) {
     const Ref<Node> found = WhatTakesPress(tap.at);
-    if (found != std::exchange(tap.found, found)) tap.last = looked;
+    if (found != std::exchange(tap.found, found) || IsSignOfWaiting(TouchedAt(tap.at))) tap.last = looked;
   }
   std::erase_if(taps, [](const Tap& tap) { return looked >= tap.last + longestPause; });
   std::erase_if(renewed, [](auto& one) { return looked >= one.second; });
@@ -264,7 +267,8 @@ bool IsTooEarlyAt(Vec2 place) {
   const Ref<Node> taker = WhatTakesPress(place);
   auto isNew = [&](auto& one) { return taker && IsPart(*taker, one.first); };
   auto isAnother = [&](const Tap& tap) {
-    return tap.area.Contains(place) && tap.found != tap.meant && looked < tap.last + tap.needed;
+    const double needed = taker && taker->Get<Agrees>() ? noticedSurely : tap.needed;
+    return tap.area.Contains(place) && tap.found != tap.meant && looked < tap.last + needed;
   };
   return looked < screenSeenAt || std::ranges::any_of(renewed, isNew) || std::ranges::any_of(taps, isAnother);
 }
@@ -286,7 +290,7 @@ void MeansAnother(const Ref<Node>& node) {
   EndHolds(node);
   renewed.push_back({node, looked + reaction});
   for (Tap& tap : taps) {
-    if (tap.found && IsPart(*tap.found, node)) tap.meant = nullptr, tap.last = looked, tap.needed = noticedInSeries;
+    if (tap.found && IsPart(*tap.found, node)) tap.meant = nullptr, tap.last = looked, tap.needed = noticedSurely;
   }
 }
 
