@@ -8,6 +8,7 @@
 #include "game/autoplay/SocialSteps.h"
 #include "game/tour/Raids.h"
 #include "net/messages/items/growth.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/edge/RoomRun.h"
 #include "shell/GameManager.h"
