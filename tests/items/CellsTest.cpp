@@ -63,6 +63,13 @@ TEST_F(CellsTest, CountsSayHowFullAStackIs) {
   }
 }
 
+// Where things are merged: so many are left, of so many.
+TEST_F(CellsTest, TwoNumbersOfFiveDigitsFit) {
+  auto& cell = Make<Cell_Item>("Cell_Item");
+  cell.Refresh(Owned(3)).RefreshCountText("12345/12345");
+  EXPECT_FALSE(cell.txtCount->Words().IsCut());
+}
+
 TEST_F(CellsTest, ATapExplainsUnlessTheListWantsIt) {
   struct Counting : Cell_Item {
     void Explain() override { explained++; }
