@@ -10,6 +10,7 @@
 #include "items/cells/Panel_Deck.h"
 #include "items/cells/RewardRow.h"
 #include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "ui/controls/Stepper.h"
 #include "ui/lists/UITableView.h"
 

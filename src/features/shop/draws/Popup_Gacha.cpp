@@ -16,6 +16,7 @@
 #include "items/cells/GoodsStrip.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
