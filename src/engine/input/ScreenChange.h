@@ -25,7 +25,7 @@ void MeansAnother(const Ref<Node>& node);
 // Beside what takes presses only to close something.
 class OnlyCloses : public Component {};
 
-// Beside what answers a question with Yes.
+// Beside the Yes of a question, also of a whole window, such as the one that skips raids.
 class Agrees : public Component {};
 
 // Beside what covers a screen until an answer comes: taps still mean what lies below.
