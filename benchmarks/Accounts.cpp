@@ -8,7 +8,7 @@
 #include "game/autoplay/Steps.h"
 #include "net/Link.h"
 #include "net/messages/account.pb.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "server/LocalServers.h"
 #include "server/Prepared.h"
 

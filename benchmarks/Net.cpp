@@ -10,6 +10,7 @@
 #include "engine/frame/Time.h"
 #include "game/autoplay/FrameWatch.h"
 #include "net/Client.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/units.pb.h"
 
 namespace {

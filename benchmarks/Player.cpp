@@ -16,6 +16,7 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
+#include "net/messages/progress.pb.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {

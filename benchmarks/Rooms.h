@@ -17,6 +17,7 @@
 #include "engine/window/Window.h"
 #include "net/Envelope.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"

@@ -10,6 +10,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/stage/DrawList.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"

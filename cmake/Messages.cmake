@@ -2,7 +2,7 @@
 # Include a generated header as "net/messages/NAME.pb.h", and only from .cpp files: one costs 1 to 2.5 seconds.
 set(generated ${CMAKE_BINARY_DIR}/generated)
 file(MAKE_DIRECTORY ${generated})
-file(GLOB protos CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/src src/net/messages/*.proto)
+file(GLOB_RECURSE protos CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/src src/net/messages/*.proto)
 
 set(outputs)
 foreach(proto ${protos})

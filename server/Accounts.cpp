@@ -12,6 +12,7 @@
 #include "core/Encoding.h"
 #include "data/ResourceItem.h"
 #include "engine/base/Guard.h"
+#include "net/messages/progress.pb.h"
 #include "server/Handlers.h"
 #include "server/Subjects.h"
 #include "server/accounts.pb.h"

@@ -1,3 +1,4 @@
+#include "net/messages/field.pb.h"
 #include "server/Players.h"
 #include "server/edge/Stats.h"
 #include "server/model/Items.h"

@@ -8,6 +8,7 @@
 #include "core/RoomMode.h"
 #include "engine/base/Guard.h"
 #include "net/Envelope.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Units.h"

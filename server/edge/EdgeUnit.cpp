@@ -7,6 +7,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Units.h"
 #include "rules/PetGenes.h"

@@ -4,6 +4,7 @@
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/units.pb.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"

@@ -1,8 +1,8 @@
 // What players' units do: the others in the room see it at once.
 #include <cmath>
 
+#include "net/messages/field.pb.h"
 #include "net/messages/players.pb.h"
-#include "net/messages/units.pb.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Players.h"

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "data/ResourceMap.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
 #include "server/Handlers.h"

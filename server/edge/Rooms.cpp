@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "net/records/Parameters.h"

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "data/GameData.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"

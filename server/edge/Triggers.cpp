@@ -1,7 +1,7 @@
 #include "server/edge/Triggers.h"
 
 #include "engine/base/Log.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
 

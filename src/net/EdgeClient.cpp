@@ -5,8 +5,8 @@
 #include "net/Client.h"
 #include "net/Link.h"
 #include "net/SoundNumbers.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/packet.pb.h"
-#include "net/messages/units.pb.h"
 
 using google::protobuf::Message;
 using network::PackedUnitPackets;

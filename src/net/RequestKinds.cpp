@@ -29,5 +29,5 @@ RequestKind KindOf(const google::protobuf::Message& request) {
   const google::protobuf::Descriptor& message = *request.GetDescriptor();
   const std::string_view name = message.name(), file = message.file()->name();
   const bool isLookUp = name.starts_with("Get") || name.starts_with("Search");
-  return {.type = type, .isLookUp = isLookUp, .changesPlayer = !isLookUp && file.ends_with("items.proto")};
+  return {.type = type, .isLookUp = isLookUp, .changesPlayer = !isLookUp && file.starts_with("net/messages/items/")};
 }

@@ -98,7 +98,7 @@ void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions optio
 void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptions options = {});
 
 // Something that the player has; without it nothing happens. What the numbers mean for which item stands at UseCashItem
-// in net/messages/items.proto. Who wants to see what came out asks with that.
+// in net/messages/items/using.proto. Who wants to see what came out asks with that.
 struct ItemUse {
   std::optional<int> param1 = {}, param2 = {}, param3 = {};
   std::optional<int64_t> targetItemID = {};

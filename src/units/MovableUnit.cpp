@@ -10,6 +10,7 @@
 #include "engine/frame/Routine.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Body.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
 #include "units/MyPlayerUnit.h"

@@ -6,6 +6,7 @@
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Body.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"

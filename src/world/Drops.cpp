@@ -7,6 +7,7 @@
 #include "engine/frame/Time.h"
 #include "engine/stage/Stage.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/progress.pb.h"
 #include "net/messages/units.pb.h"
 #include "rules/Items.h"
 #include "shell/Sounds.h"

@@ -12,6 +12,7 @@
 #include "engine/storage/PreferenceStore.h"
 #include "engine/template/Template.h"
 #include "net/Client.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
 #include "prefs/GameSettings.h"

@@ -14,7 +14,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "net/Client.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
 #include "shell/Sounds.h"

@@ -3,7 +3,7 @@
 #include "engine/base/Guard.h"
 #include "engine/frame/Time.h"
 #include "net/Client.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
 #include "world/GameContainer.h"
 #include "world/UnitWatcher.h"
 

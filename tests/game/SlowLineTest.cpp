@@ -4,7 +4,7 @@
 #include "engine/input/PushInput.h"
 #include "game/tour/PetSteps.h"
 #include "net/messages/account.pb.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/units.pb.h"
 #include "prefs/GameSettings.h"
 #include "prefs/PetAutoFeedType.h"

@@ -10,6 +10,7 @@
 #include "items/cells/Panel_Deck.h"
 #include "items/cells/RewardRow.h"
 #include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "ui/controls/Stepper.h"
 #include "ui/lists/UITableView.h"
 
@@ -60,6 +61,13 @@ TEST_F(CellsTest, CountsSayHowFullAStackIs) {
     EXPECT_EQ(cell.Refresh(Owned(dataID, count)).txtCount->Text(), text);
     EXPECT_EQ(Shows(cell, "Empty"), dataID == 999);
   }
+}
+
+// Where things are merged: so many are left, of so many.
+TEST_F(CellsTest, TwoNumbersOfFiveDigitsFit) {
+  auto& cell = Make<Cell_Item>("Cell_Item");
+  cell.Refresh(Owned(3)).RefreshCountText("12345/12345");
+  EXPECT_FALSE(cell.txtCount->Words().IsCut());
 }
 
 TEST_F(CellsTest, ATapExplainsUnlessTheListWantsIt) {

@@ -4,6 +4,7 @@
 #include "engine/stage/Stage.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"

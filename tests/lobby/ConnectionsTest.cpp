@@ -18,6 +18,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/packet.pb.h"
+#include "net/messages/progress.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "platform/SignIn.h"
 #include "rules/Modes.h"

@@ -4,6 +4,7 @@
 #include "core/Constants.h"
 #include "net/Envelope.h"
 #include "net/PushHandlers.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
 

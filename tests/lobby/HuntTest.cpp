@@ -3,6 +3,7 @@
 #include "game/autoplay/Fighter.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"

@@ -13,6 +13,7 @@
 #include "modes/travel/RoomList.h"
 #include "modes/travel/TravelRules.h"
 #include "net/Client.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "prefs/GameSettings.h"
 #include "rules/Maps.h"

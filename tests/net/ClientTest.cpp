@@ -10,8 +10,9 @@
 #include "net/Link.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/field.pb.h"
+#include "net/messages/progress.pb.h"
 #include "net/messages/rooms.pb.h"
-#include "net/messages/units.pb.h"
 
 using network::Packet;
 

@@ -7,7 +7,12 @@
 #include "net/Envelope.h"
 #include "net/Frames.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/field.pb.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/making.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/notices.pb.h"
+#include "net/messages/progress.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
@@ -100,7 +105,9 @@ TEST(Messages, AreTypesAndRecordsOfOneName) {
   for (auto* one : {Packet::descriptor(), network::TItem::descriptor(), network::TUnit::descriptor(),
                     network::TPlayer::descriptor(), network::Login::descriptor(), network::TRoom::descriptor(),
                     network::TMail::descriptor(), network::TClan::descriptor(), network::TMatch::descriptor(),
-                    network::TNotice::descriptor(), network::LString::descriptor()}) {
+                    network::TNotice::descriptor(), network::LString::descriptor(), network::UnitMove::descriptor(),
+                    network::UseCashItem::descriptor(), network::CreateItem::descriptor(),
+                    network::LevelUpItem::descriptor(), network::PlayerUpdated::descriptor()}) {
     for (int i = 0; i < one->file()->message_type_count(); i++) {
       auto* record = one->file()->message_type(i);
       records[record->name()] = record;

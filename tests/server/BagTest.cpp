@@ -2,6 +2,7 @@
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
+#include "net/messages/items/using.pb.h"
 #include "server/model/Bag.h"
 #include "server/model/Goals.h"
 

@@ -3,6 +3,8 @@
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
 #include "net/messages/clans.pb.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "server/accounts.pb.h"
 #include "server/world/clan/Clans.h"

@@ -1,6 +1,8 @@
 // Who may wear which look, what a better one costs, and what it is worth.
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "server/edge/Stats.h"
 
 using namespace network;

@@ -8,6 +8,7 @@
 #include "data/ResourceManager.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Log.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/social.pb.h"
 #include "net/records/Rooms.h"
 #include "rules/RoomKinds.h"

@@ -1,6 +1,7 @@
 // Who wins against another player, and what that costs.
 #include "RunFixture.h"
 #include "data/ResourceMap.h"
+#include "net/messages/items/making.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/edge/Buffs.h"

@@ -3,7 +3,9 @@
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
+#include "net/messages/items/making.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "server/model/Scores.h"
 #include "server/world/events/Events.h"
 

@@ -3,6 +3,9 @@
 
 #include "RunFixture.h"
 #include "core/ItemIDs.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/making.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "server/Prepared.h"
 #include "server/model/Goals.h"
 

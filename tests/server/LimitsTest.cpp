@@ -5,6 +5,7 @@
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/clans.pb.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"

@@ -1,6 +1,9 @@
 // What pets bring home, by a few rows.
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/making.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "rules/PetNumbers.h"
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"

@@ -12,7 +12,9 @@
 #include "core/Config.h"
 #include "core/ItemIDs.h"
 #include "net/messages/account.pb.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
+#include "net/messages/items/using.pb.h"
+#include "net/messages/progress.pb.h"
 
 namespace {
 

@@ -2,6 +2,8 @@
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
+#include "net/messages/items/using.pb.h"
+#include "net/messages/progress.pb.h"
 #include "net/messages/social.pb.h"
 #include "net/records/Parameters.h"
 #include "server/model/Goals.h"

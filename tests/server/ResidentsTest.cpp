@@ -2,6 +2,8 @@
 #include "RunFixture.h"
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
+#include "net/messages/field.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/social.pb.h"
 #include "rules/Maps.h"
 #include "server/edge/residents/Answers.h"

@@ -1,6 +1,7 @@
 // What the tickets of maps buy without playing.
 #include "WorldFixture.h"
 #include "data/ResourceMap.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/model/Maps.h"
 

@@ -11,8 +11,8 @@
 #include "engine/frame/Time.h"
 #include "net/Envelope.h"
 #include "net/Frames.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/packet.pb.h"
-#include "net/messages/units.pb.h"
 #include "server/LocalServers.h"
 
 // A client of no more than a socket, so that a test has as many as it likes. The servers run while it waits.

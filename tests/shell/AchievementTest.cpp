@@ -2,6 +2,7 @@
 #include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "rules/Maps.h"
 #include "shell/player/Notices.h"
 

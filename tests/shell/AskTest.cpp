@@ -3,6 +3,8 @@
 #include "engine/stage/Stage.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/progress.pb.h"
 #include "net/messages/social.pb.h"
 #include "shell/Ask.h"
 

@@ -1,6 +1,6 @@
 #include "ShellTest.h"
 #include "engine/stage/Stage.h"
-#include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "ui/controls/AnimatedButton.h"
 #include "ui/controls/ButtonLocker.h"
 

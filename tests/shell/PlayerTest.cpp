@@ -5,6 +5,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "net/messages/clans.pb.h"
+#include "net/messages/progress.pb.h"
 #include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 

@@ -1,7 +1,9 @@
 #include "../net/TestServer.h"
 #include "ShellTest.h"
 #include "core/ItemIDs.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
+#include "net/messages/items/using.pb.h"
+#include "net/messages/progress.pb.h"
 #include "shell/Ask.h"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "core/TimeTexts.h"
 #include "engine/figures/Ghost.h"
 #include "engine/figures/Sprite.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"

@@ -9,6 +9,7 @@
 #include "engine/input/ScreenChange.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "prefs/GameSettings.h"
 #include "shell/GameManager.h"

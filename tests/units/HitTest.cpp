@@ -5,6 +5,7 @@
 
 #include "UnitTools.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/field.pb.h"
 #include "net/records/Units.h"
 #include "prefs/GameSettings.h"
 #include "shell/player/MyPlayer.h"

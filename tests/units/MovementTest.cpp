@@ -4,6 +4,7 @@
 #include "UnitTools.h"
 #include "core/Clock.h"
 #include "engine/physics/Collider.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Units.h"
 #include "units/MyPlayerUnit.h"

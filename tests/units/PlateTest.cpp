@@ -10,6 +10,7 @@
 #include "data/ResourceMap.h"
 #include "engine/draw/NullRenderer.h"
 #include "net/Client.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"

@@ -7,6 +7,7 @@
 #include "data/ResourceSkill.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "prefs/GameSettings.h"
 #include "units/effects/EffectParts.h"

@@ -7,6 +7,7 @@
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "net/Envelope.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"

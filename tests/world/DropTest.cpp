@@ -3,7 +3,9 @@
 
 #include "../units/UnitTools.h"
 #include "net/Envelope.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/packet.pb.h"
+#include "net/messages/progress.pb.h"
 #include "world/DropItem.h"
 
 namespace {

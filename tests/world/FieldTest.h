@@ -7,6 +7,7 @@
 #include "../shell/ShellTest.h"
 #include "engine/figures/Pool.h"
 #include "engine/template/Template.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/rooms/QuickMove.h"

@@ -2,6 +2,7 @@
 #include "FieldTest.h"
 #include "data/ResourceMap.h"
 #include "engine/physics/Body.h"
+#include "net/messages/field.pb.h"
 
 using testing::ElementsAre;
 

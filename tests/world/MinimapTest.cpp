@@ -1,5 +1,6 @@
 #include "FieldTest.h"
 #include "core/ItemIDs.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/players.pb.h"
 #include "units/body/Mission_NPC.h"
 #include "world/MinimapController.h"

@@ -2,6 +2,7 @@
 #include "data/ResourceMap.h"
 #include "engine/physics/Collider.h"
 #include "engine/stage/Stage.h"
+#include "net/messages/field.pb.h"
 #include "world/MapNavigator.h"
 
 namespace {

@@ -1,4 +1,5 @@
 #include "FieldTest.h"
+#include "net/messages/field.pb.h"
 #include "world/Popup_UnitDialog.h"
 
 namespace {

@@ -1,5 +1,6 @@
 // What goes out about units, and in which order what comes in counts.
 #include "FieldTest.h"
+#include "net/messages/field.pb.h"
 
 namespace {
 

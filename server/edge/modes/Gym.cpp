@@ -2,6 +2,7 @@
 #include "core/RoomMode.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "server/Players.h"

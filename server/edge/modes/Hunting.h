@@ -1,5 +1,6 @@
 #pragma once
 // Runs in which monsters keep coming until enough of them have fallen, and then the boss.
+#include "net/messages/progress.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"

@@ -2,7 +2,7 @@
 #include "data/MapType.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceMap.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
 #include "rules/Missions.h"
 #include "server/Players.h"
 #include "server/edge/Buffs.h"

@@ -2,7 +2,7 @@
 #include "core/TownMap.h"
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/progress.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"

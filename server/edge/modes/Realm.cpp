@@ -3,7 +3,7 @@
 #include "core/RankingIDs.h"
 #include "core/RoomMode.h"
 #include "data/ResourceAchievement.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
 #include "server/edge/Triggers.h"
 #include "server/edge/modes/Hunting.h"
 #include "server/model/Goals.h"

@@ -2,6 +2,7 @@
 #include "rules/Skins.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "net/messages/items/growth.pb.h"
 #include "server/Players.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"

@@ -1,5 +1,6 @@
 // What is worn wears in fights, and is mended with materials.
 #include "data/GameData.h"
+#include "net/messages/items/growth.pb.h"
 #include "rules/Dice.h"
 #include "rules/EquipmentGrowth.h"
 #include "server/Players.h"

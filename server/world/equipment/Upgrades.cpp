@@ -1,4 +1,5 @@
 // Levels of equipment beyond what the table does for everything: sub-options on the way, a higher cap, handing down.
+#include "net/messages/items/growth.pb.h"
 #include "rules/Dice.h"
 #include "rules/EquipmentGrowth.h"
 #include "rules/Inheritance.h"

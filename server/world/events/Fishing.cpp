@@ -5,6 +5,7 @@
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceMap.h"
+#include "net/messages/field.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Dice.h"
 #include "rules/FishingDraws.h"

@@ -2,6 +2,7 @@
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
+#include "net/messages/items/using.pb.h"
 #include "net/records/Parameters.h"
 #include "server/Players.h"
 #include "server/Subjects.h"

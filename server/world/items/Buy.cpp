@@ -1,4 +1,5 @@
 #include "data/ResourceManager.h"
+#include "net/messages/items/making.pb.h"
 #include "rules/Contents.h"
 #include "rules/ItemParams.h"
 #include "rules/Offers.h"

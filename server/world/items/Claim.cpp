@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "net/messages/progress.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Goals.h"
 #include "server/Players.h"

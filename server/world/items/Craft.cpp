@@ -1,4 +1,5 @@
 #include "rules/Craft.h"
+#include "net/messages/items/making.pb.h"
 #include "server/Players.h"
 #include "server/model/Goals.h"
 #include "server/world/items/Requests.h"

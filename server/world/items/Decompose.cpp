@@ -1,5 +1,6 @@
 #include "rules/Decompose.h"
 
+#include "net/messages/items/making.pb.h"
 #include "net/records/Parameters.h"
 #include "server/Players.h"
 #include "server/model/Options.h"

@@ -1,4 +1,5 @@
 #include "data/ResourceItem.h"
+#include "net/messages/items/growth.pb.h"
 #include "rules/Dice.h"
 #include "rules/LevelUp.h"
 #include "server/Players.h"

@@ -2,6 +2,10 @@
 // The requests about items that many subjects share, as their rules get them; model/Kinds.h tells how a rule is listed.
 // Without a rule the row decides, by the function named ...ByTable here. A rule may call that, or its steps.
 #include "data/ResourceAchievement.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/making.pb.h"
+#include "net/messages/items/using.pb.h"
+#include "net/messages/progress.pb.h"
 #include "rules/Offers.h"
 #include "server/model/Kinds.h"
 

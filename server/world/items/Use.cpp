@@ -1,5 +1,6 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "net/messages/items/using.pb.h"
 #include "server/Players.h"
 #include "server/world/items/Requests.h"
 

@@ -2,6 +2,7 @@
 // done is worked out from the minutes when it comes back.
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
+#include "net/messages/items/using.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Dice.h"
 #include "rules/Dispatches.h"

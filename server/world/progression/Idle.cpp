@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "net/messages/progress.pb.h"
 #include "rules/Dice.h"
 #include "rules/Resting.h"
 #include "server/Players.h"

@@ -7,6 +7,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "net/AchIDs.h"
+#include "net/messages/progress.pb.h"
 #include "rules/Dice.h"
 #include "rules/Goals.h"
 #include "server/Players.h"

@@ -2,6 +2,7 @@
 #include "rules/Gifts.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "net/messages/items/using.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/ItemParams.h"
 #include "server/Players.h"

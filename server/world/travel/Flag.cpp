@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
+#include "net/messages/items/using.pb.h"
 #include "net/records/Parameters.h"
 #include "server/world/items/Requests.h"
 

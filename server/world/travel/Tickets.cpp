@@ -4,6 +4,7 @@
 #include "data/MapType.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "net/messages/progress.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Parameters.h"
 #include "server/Players.h"

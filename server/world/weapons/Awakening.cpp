@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
+#include "net/messages/items/growth.pb.h"
 #include "rules/WeaponGrowth.h"
 #include "server/Players.h"
 #include "server/model/Goals.h"

@@ -1,6 +1,7 @@
 // Copies of a weapon raise its level, and then become weapons of the next grade.
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "net/messages/items/growth.pb.h"
 #include "rules/Dice.h"
 #include "rules/LevelUp.h"
 #include "rules/WeaponGrowth.h"

@@ -1,5 +1,6 @@
 // The five weapons in hand, and sets of them that are kept.
 #include "data/ResourceItem.h"
+#include "net/messages/items/growth.pb.h"
 #include "rules/WeaponGrowth.h"
 #include "server/Players.h"
 #include "server/edge/Stats.h"

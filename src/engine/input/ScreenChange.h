@@ -1,7 +1,6 @@
 #pragma once
-// A press means what its finger has seen: nothing that came less than a quarter of a second ago. Who has just tapped in
-// that place needs 0.35 s to notice that something else lies there; who taps on and on, or would agree to something,
-// 0.6 s.
+// A press means what its finger has seen: nothing that came less than 0.25 s ago. Who has just tapped in that place
+// needs 0.35 s to notice that something else lies there, and 0.6 s if he taps on and on or would agree to something.
 #include "engine/base/Math.h"
 #include "engine/object/Component.h"
 
@@ -26,7 +25,7 @@ void MeansAnother(const Ref<Node>& node);
 // Beside what takes presses only to close something.
 class OnlyCloses : public Component {};
 
-// Beside what answers a question with Yes.
+// Beside the Yes of a question, also of a whole window, such as the one that skips raids.
 class Agrees : public Component {};
 
 // Beside what covers a screen until an answer comes: taps still mean what lies below.

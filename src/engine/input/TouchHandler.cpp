@@ -94,7 +94,7 @@ struct Tap {
   Rect area;               // of what was pressed, under the thumb
   Ref<Node> meant, found;  // what takes presses there: then, and by now
   double needed;           // to notice that something else has come
-  double last = looked;    // when a finger was there, or something else came
+  double last = looked;    // when a finger was there, an answer was awaited or something else came
 };
 std::vector<Tap> taps;
 

@@ -3,7 +3,7 @@
 #include "core/Parse.h"
 #include "engine/controls/CustomDropdown.h"
 #include "engine/input/ScreenChange.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/scenes/Connections.h"
 #include "ui/GlobalData.h"

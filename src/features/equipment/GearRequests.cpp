@@ -3,6 +3,8 @@
 #include "data/ResourceItem.h"
 #include "engine/input/ScreenChange.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 

@@ -6,6 +6,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Items.h"
 #include "shell/items/ItemOptions.h"

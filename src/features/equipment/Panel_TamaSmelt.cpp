@@ -5,6 +5,7 @@
 #include "features/inventory/Inventory.h"
 #include "items/cells/Cell_Cost.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
 #include "rules/LevelUp.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"

@@ -6,7 +6,7 @@
 #include "features/inventory/Inventory.h"
 #include "items/cells/Cell_Equipment.h"
 #include "items/received/Received.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "shell/Ask.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/UITableView.h"

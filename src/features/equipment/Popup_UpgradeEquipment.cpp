@@ -8,7 +8,7 @@
 #include "items/Price.h"
 #include "items/cells/Cell_Cost.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
 #include "rules/EquipmentGrowth.h"
 #include "rules/LevelUp.h"
 #include "shell/Ask.h"

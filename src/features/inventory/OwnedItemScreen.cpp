@@ -4,7 +4,7 @@
 
 #include "data/ResourceItem.h"
 #include "items/received/Received.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "shell/Ask.h"
 
 void OwnedItemScreen::Draw() {

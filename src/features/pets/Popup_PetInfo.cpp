@@ -7,7 +7,7 @@
 #include "features/pets/PetParts.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
-#include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITabBar_Old.h"

@@ -9,6 +9,8 @@
 #include "items/cells/Cell_Cost.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"

@@ -8,6 +8,8 @@
 #include "features/pets/Pets.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"

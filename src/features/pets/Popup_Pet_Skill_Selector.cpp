@@ -9,6 +9,7 @@
 #include "items/Price.h"
 #include "items/cells/GoodsStrip.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 

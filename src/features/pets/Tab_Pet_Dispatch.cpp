@@ -9,6 +9,7 @@
 #include "features/pets/Pets.h"
 #include "items/received/Received.h"
 #include "modes/travel/TravelRules.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Dispatches.h"

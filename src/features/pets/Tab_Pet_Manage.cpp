@@ -5,6 +5,7 @@
 #include "features/pets/Pets.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "shell/Ask.h"
 #include "shell/Sounds.h"
 

@@ -4,7 +4,7 @@
 
 #include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
 
 MergeBook::MergeBook(Tag recipeTag) {
   std::set<int> families, found;

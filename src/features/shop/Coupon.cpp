@@ -4,7 +4,7 @@
 #include "features/shop/Shop.h"
 #include "items/received/Received.h"
 #include "net/StatusCode.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "shell/Ask.h"
 #include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"

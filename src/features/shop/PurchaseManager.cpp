@@ -10,7 +10,7 @@
 #include "features/shop/Shop.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
 #include "rules/Offers.h"

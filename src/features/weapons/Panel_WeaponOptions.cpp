@@ -3,6 +3,7 @@
 #include "features/weapons/WeaponPanels.h"
 #include "items/ValueTexts.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
 #include "ui/GlobalData.h"
 
 REGISTER(Panel_WeaponOptions)

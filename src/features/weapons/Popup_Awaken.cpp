@@ -10,6 +10,8 @@
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"

@@ -10,6 +10,7 @@
 #include "items/cells/Cell_Card.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/GameObjectGenerator.h"

@@ -15,6 +15,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/AchIDs.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
 #include "platform/PlatformManager.h"
 #include "prefs/GamePrefs.h"
 #include "shell/player/MyPlayer.h"

@@ -3,7 +3,7 @@
 #include "data/ResourceMap.h"
 #include "features/weapons/WeaponScreen.h"
 #include "items/cells/Cell_Card.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "shell/scenes/AccountWatch.h"

@@ -5,7 +5,7 @@
 #include "features/weapons/WeaponScreen.h"
 #include "items/cells/Cell_Card.h"
 #include "items/received/Received.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"

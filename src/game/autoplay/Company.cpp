@@ -5,6 +5,7 @@
 #include "game/autoplay/Steps.h"
 #include "net/Link.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"

@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "net/messages/packet.pb.h"
-#include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;

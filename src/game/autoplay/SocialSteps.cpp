@@ -6,6 +6,7 @@
 #include "engine/input/ScreenChange.h"
 #include "engine/stage/Stage.h"
 #include "game/autoplay/Steps.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/model/Items.h"

@@ -7,6 +7,7 @@
 #include "engine/template/Template.h"
 #include "game/gallery/GalleryPage.h"
 #include "net/messages/Names.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"

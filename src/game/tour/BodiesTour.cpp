@@ -3,6 +3,7 @@
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
 #include "net/Envelope.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"

@@ -4,6 +4,7 @@
 #include "game/autoplay/Company.h"
 #include "game/tour/Tour.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/progress.pb.h"
 #include "prefs/GameSettings.h"
 #include "server/Accounts.h"
 #include "server/Hub.h"

@@ -4,6 +4,7 @@
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/BadgeSource.h"
 #include "shell/GameManager.h"

@@ -15,6 +15,8 @@
 #include "game/tour/EventSteps.h"
 #include "game/tour/Raids.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Dispatches.h"

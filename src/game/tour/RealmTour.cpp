@@ -1,7 +1,7 @@
 #include "engine/program/Program.h"
 #include "game/tour/RealmSteps.h"
 #include "game/tour/Tour.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "net/records/Parameters.h"
 #include "server/model/Items.h"
 

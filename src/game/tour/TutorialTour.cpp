@@ -7,7 +7,7 @@
 #include "game/tour/Tour.h"
 #include "game/tour/TutorialSteps.h"
 #include "net/AchIDs.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"

@@ -6,6 +6,7 @@
 #include "items/received/ReceivedScreen.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemScreens.h"
 

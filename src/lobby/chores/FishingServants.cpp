@@ -8,6 +8,7 @@
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "net/PushHandlers.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"

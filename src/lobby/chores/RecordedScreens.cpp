@@ -6,6 +6,7 @@
 #include "data/ResourceAchievement.h"
 #include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"

@@ -8,6 +8,7 @@
 #include "engine/elements/Bar.h"
 #include "lobby/FocusHunt.h"
 #include "net/AchIDs.h"
+#include "net/messages/items/using.pb.h"
 #include "net/records/Parameters.h"
 #include "prefs/GameSettings.h"
 #include "rules/Maps.h"

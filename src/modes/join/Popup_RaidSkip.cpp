@@ -7,6 +7,7 @@
 #include "modes/LinkedMap.h"
 #include "modes/join/JoinRules.h"
 #include "modes/join/Popup_Raid_BuyTicket.h"
+#include "net/messages/items/using.pb.h"
 #include "rules/Best.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"

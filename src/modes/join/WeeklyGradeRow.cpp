@@ -5,7 +5,7 @@
 #include "data/ResourceManager.h"
 #include "items/received/Received.h"
 #include "modes/join/RewardLists.h"
-#include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "net/records/Parameters.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"

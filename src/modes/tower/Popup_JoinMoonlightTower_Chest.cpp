@@ -5,6 +5,7 @@
 #include "items/received/Received.h"
 #include "modes/LinkedMap.h"
 #include "modes/tower/TowerRules.h"
+#include "net/messages/items/using.pb.h"
 #include "platform/PlatformManager.h"
 #include "rules/Maps.h"
 #include "shell/Ask.h"

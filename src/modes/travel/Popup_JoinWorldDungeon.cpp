@@ -7,6 +7,7 @@
 #include "data/ResourceItem.h"
 #include "modes/LinkedMap.h"
 #include "modes/travel/TravelRules.h"
+#include "net/messages/items/using.pb.h"
 #include "rules/Entry.h"
 #include "rules/Maps.h"
 #include "shell/Ask.h"

@@ -10,7 +10,7 @@
 #include "net/Client.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/clans.pb.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
 #include "net/records/Players.h"
 #include "platform/PlatformManager.h"
 #include "rules/Clans.h"

@@ -2,8 +2,7 @@
 #include "engine/frame/Time.h"
 #include "net/PushHandlers.h"
 #include "net/messages/account.pb.h"
-#include "net/messages/items.pb.h"
-#include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/News.h"
 

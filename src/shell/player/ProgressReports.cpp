@@ -1,7 +1,7 @@
 #include "shell/player/ProgressReports.h"
 
 #include "net/Client.h"
-#include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "net/records/Parameters.h"
 
 void ReportProgress(int achievementID, int param1) {

@@ -9,6 +9,7 @@
 #include "engine/base/Guard.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "rules/Items.h"
 #include "shell/items/ItemRules.h"
 

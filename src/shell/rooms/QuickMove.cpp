@@ -8,6 +8,7 @@
 #include "data/ResourceMap.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"

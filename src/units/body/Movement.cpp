@@ -4,7 +4,7 @@
 #include "data/ResourceUnit.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Body.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
 #include "net/records/Units.h"
 #include "shell/Sounds.h"
 #include "units/MovableUnit.h"

@@ -4,7 +4,7 @@
 #include "engine/frame/Time.h"
 #include "engine/physics/Body.h"
 #include "net/Client.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
 #include "units/MyPlayerUnit.h"
 
 constexpr float period = 1, mostCarriedOver = 0.1f;  // seconds

@@ -7,6 +7,7 @@
 #include "engine/frame/Time.h"
 #include "engine/physics/Body.h"
 #include "net/Client.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
 

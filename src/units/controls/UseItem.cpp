@@ -4,7 +4,7 @@
 #include "data/ResourceMap.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/player/PlayState.h"

@@ -3,7 +3,7 @@
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
 #include "units/effects/FieldEffects.h"
 #include "units/skills/ChainedSkills.h"
 #include "units/skills/PlayerSkills.h"

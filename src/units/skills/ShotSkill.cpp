@@ -10,6 +10,7 @@
 #include "engine/figures/Pool.h"
 #include "engine/frame/Routine.h"
 #include "engine/frame/Time.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/Sounds.h"

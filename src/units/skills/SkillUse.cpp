@@ -10,6 +10,7 @@
 #include "data/ResourceSkill.h"
 #include "data/ResourceUnit.h"
 #include "engine/frame/Time.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/units.pb.h"
 #include "rules/WeaponUse.h"
 #include "shell/GameManager.h"

@@ -12,7 +12,7 @@
 #include "engine/figures/Pool.h"
 #include "engine/frame/Routine.h"
 #include "engine/frame/Time.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
 #include "prefs/GameSettings.h"
 #include "shell/Sounds.h"
 #include "units/MyPlayerUnit.h"

@@ -13,6 +13,8 @@
 #include "game/autoplay/Samples.h"
 #include "game/autoplay/SocialSteps.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"

@@ -2,6 +2,8 @@
 #include "data/ResourceSkill.h"
 #include "data/WeaponOptions.h"
 #include "features/equipment/EquipmentRules.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "rules/Items.h"
 #include "tests/features/equipment/Smith.h"
 

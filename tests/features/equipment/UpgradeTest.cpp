@@ -1,6 +1,8 @@
 #include "engine/input/PushInput.h"
 #include "features/equipment/UpgradeRules.h"
 #include "features/equipment/parts/Parts.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "tests/features/equipment/Smith.h"
 
 using namespace smith;

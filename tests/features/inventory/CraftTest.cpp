@@ -4,6 +4,8 @@
 #include "features/inventory/craft/RecipeRules.h"
 #include "game/tour/BagSteps.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "server/model/Bag.h"
 #include "server/model/Items.h"
 #include "shell/GameManager.h"

@@ -4,6 +4,8 @@
 #include "data/ResourceManager.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"
+#include "net/messages/items/making.pb.h"
+#include "net/messages/progress.pb.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "shell/Ask.h"

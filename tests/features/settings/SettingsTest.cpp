@@ -16,7 +16,7 @@
 #include "game/tour/Maps.h"
 #include "net/Client.h"
 #include "net/messages/account.pb.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
 #include "platform/PlatformManager.h"
 #include "platform/SignIn.h"
 #include "prefs/GameSettings.h"

@@ -9,6 +9,7 @@
 #include "game/autoplay/SocialSteps.h"
 #include "game/tour/Maps.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "prefs/GameSettings.h"

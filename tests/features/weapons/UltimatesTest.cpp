@@ -1,6 +1,7 @@
 #include <numbers>
 
 #include "game/tour/Maps.h"
+#include "net/messages/items/using.pb.h"
 #include "server/model/Items.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"

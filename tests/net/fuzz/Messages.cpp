@@ -7,11 +7,15 @@
 #include "net/Envelope.h"
 #include "net/Frames.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/field.pb.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/making.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/packet.pb.h"
+#include "net/messages/progress.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
-#include "net/messages/units.pb.h"
 #include "net/messages/unused.pb.h"
 #include "net/records/Rankings.h"
 #include "net/records/Rooms.h"
@@ -25,9 +29,12 @@ using google::protobuf::MessageFactory;
 namespace {
 
 // One of each file, so that the linker takes them all.
-const Message* const families[] = {&network::Login::default_instance(),  &network::TNotice::default_instance(),
-                                   &network::TMatch::default_instance(), &network::TRoom::default_instance(),
-                                   &network::TUnit::default_instance(),  &network::LString::default_instance()};
+const Message* const families[] = {
+    &network::Login::default_instance(),       &network::TNotice::default_instance(),
+    &network::TMatch::default_instance(),      &network::TRoom::default_instance(),
+    &network::LString::default_instance(),     &network::UnitMove::default_instance(),
+    &network::UseCashItem::default_instance(), &network::CreateItem::default_instance(),
+    &network::LevelUpItem::default_instance(), &network::PlayerUpdated::default_instance()};
 
 const Message* RecordOf(const network::Packet& packet) {
   std::string name = network::Packet::Type_Name(network::Packet::Type(packet.type()));

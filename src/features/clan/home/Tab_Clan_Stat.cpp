@@ -7,7 +7,7 @@
 #include "features/clan/ClanRules.h"
 #include "features/clan/home/ClanTab.h"
 #include "items/cells/Cell_Item.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
 #include "shell/Ask.h"
 #include "ui/Nodes.h"
 #include "ui/lists/UITabBar_Old.h"

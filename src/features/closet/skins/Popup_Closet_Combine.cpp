@@ -10,7 +10,7 @@
 #include "items/CraftRules.h"
 #include "items/cells/Cell_Skin.h"
 #include "items/received/Received.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "ui/lists/UITableView.h"

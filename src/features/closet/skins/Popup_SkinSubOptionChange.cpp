@@ -11,6 +11,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemOptions.h"

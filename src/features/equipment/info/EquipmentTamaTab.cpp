@@ -6,6 +6,7 @@
 #include "features/equipment/info/Popup_EquipmentInfo.h"
 #include "items/cells/Cell_Cost.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "rules/Tamas.h"
 #include "shell/Ask.h"
 #include "ui/controls/CustomToggle_Old.h"

@@ -4,6 +4,7 @@
 #include "features/equipment/info/Popup_EquipmentInfo.h"
 #include "items/cells/Cell_Cost.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
 #include "rules/EquipmentGrowth.h"
 #include "rules/LevelUp.h"
 #include "shell/Ask.h"

@@ -10,6 +10,7 @@
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/EquipmentGrowth.h"
 #include "rules/GearUse.h"

@@ -6,6 +6,7 @@
 #include "features/equipment/parts/Parts.h"
 #include "items/ItemScreen.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"

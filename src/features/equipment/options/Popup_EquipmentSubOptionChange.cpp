@@ -10,7 +10,7 @@
 #include "items/ItemScreen.h"
 #include "items/Price.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/scenes/Connections.h"

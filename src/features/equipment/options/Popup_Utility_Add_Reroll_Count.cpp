@@ -4,7 +4,7 @@
 #include "features/equipment/OptionRules.h"
 #include "items/ItemScreen.h"
 #include "items/cells/Cell_Cost.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "shell/Ask.h"
 
 // Spends a utility that counts as a re-roll, on the way to choosing an option.

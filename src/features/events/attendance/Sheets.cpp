@@ -9,6 +9,7 @@
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "lobby/display/ContentsButtons.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/records/Parameters.h"
 #include "ui/Nodes.h"

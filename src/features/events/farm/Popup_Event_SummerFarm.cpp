@@ -8,6 +8,7 @@
 #include "items/cells/GoodsStrip.h"
 #include "items/cells/IGoodsViewer.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items/using.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Games.h"
 #include "shell/Sounds.h"

@@ -13,6 +13,7 @@
 #include "features/progression/conversations/Conversations.h"
 #include "lobby/Scene_Lobby.h"
 #include "net/Pushed.h"
+#include "net/messages/field.pb.h"
 #include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 #include "rules/Bill.h"

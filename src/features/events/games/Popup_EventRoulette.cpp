@@ -3,6 +3,7 @@
 #include "features/events/parts/Parts.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items/making.pb.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/items/ItemTexts.h"

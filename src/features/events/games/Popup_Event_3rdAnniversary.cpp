@@ -9,6 +9,7 @@
 #include "items/cells/GoodsStrip.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items/using.pb.h"
 #include "net/records/Parameters.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"

@@ -6,6 +6,7 @@
 #include "items/cells/GoodsStrip.h"
 #include "items/cells/IGoodsViewer.h"
 #include "items/received/Received.h"
+#include "net/messages/items/making.pb.h"
 #include "net/records/Parameters.h"
 #include "shell/items/ItemScreens.h"
 #include "ui/Nodes.h"

@@ -7,6 +7,7 @@
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"
 #include "items/received/Received.h"
+#include "net/messages/items/making.pb.h"
 #include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"

@@ -1,7 +1,7 @@
 // Asks before a whole slot of the bag is thrown away.
 #include "data/ResourceItem.h"
 #include "features/inventory/OwnedItemScreen.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "shell/GameManager.h"
 
 class Popup_ItemDump : public OwnedItemScreen {

@@ -2,6 +2,7 @@
 
 #include "features/inventory/InventoryRules.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 

@@ -12,7 +12,7 @@
 #include "items/cells/Cell_Item.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"

@@ -4,6 +4,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "net/records/Parameters.h"
 #include "shell/player/MyPlayer.h"
 

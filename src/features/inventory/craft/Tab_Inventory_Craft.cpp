@@ -7,6 +7,7 @@
 #include "data/ResourceMap.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"

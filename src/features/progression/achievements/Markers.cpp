@@ -6,7 +6,7 @@
 #include "features/progression/missions/MissionRules.h"
 #include "items/cells/Cell_Item.h"
 #include "items/received/Received.h"
-#include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "rules/Goals.h"
 #include "shell/Ask.h"
 #include "shell/GameManager.h"

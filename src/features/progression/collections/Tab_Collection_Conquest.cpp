@@ -5,7 +5,7 @@
 #include "engine/elements/Plain.h"
 #include "features/progression/collections/CollectionParts.h"
 #include "features/progression/stats/PassiveStats.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/TitleSets.h"

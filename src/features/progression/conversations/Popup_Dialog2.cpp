@@ -12,6 +12,7 @@
 #include "features/progression/conversations/DialogRules.h"
 #include "net/Client.h"
 #include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "net/records/Parameters.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"

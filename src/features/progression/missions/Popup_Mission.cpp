@@ -10,7 +10,7 @@
 #include "features/shop/Shop.h"
 #include "items/Price.h"
 #include "lobby/chores/RecordedScreens.h"
-#include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "rules/Missions.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"

@@ -7,7 +7,7 @@
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"

@@ -11,7 +11,7 @@
 #include "items/ItemScreen.h"
 #include "items/cells/Cell_Cost.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "rules/GearUse.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"

@@ -9,6 +9,7 @@
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"

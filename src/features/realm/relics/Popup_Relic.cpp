@@ -11,6 +11,8 @@
 #include "items/cells/GoodsStrip.h"
 #include "items/cells/IGoodsViewer.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/growth.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"

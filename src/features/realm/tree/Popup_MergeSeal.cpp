@@ -8,7 +8,7 @@
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/TextLimits.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemOptions.h"
 #include "ui/lists/UITableView.h"

@@ -12,7 +12,7 @@
 #include "features/realm/tree/RealmNode.h"
 #include "features/realm/tree/TreeRules.h"
 #include "items/cells/Cell_Item.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "shell/Ask.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemOptions.h"

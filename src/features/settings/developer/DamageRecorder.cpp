@@ -10,7 +10,7 @@
 #include "data/ResourceUnit.h"
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
-#include "net/messages/units.pb.h"
+#include "net/messages/field.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"

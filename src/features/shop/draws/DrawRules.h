@@ -9,7 +9,7 @@
 #include "net/messages/Names.h"
 
 constexpr char petLockKey[] = "Button_Locker_Etc_Summons";  // of the tunable that names the goal which opens them
-constexpr Tag drawTabs[] = {Tag::SPAWN_SHURIKEN, Tag::SPAWN_PET, Tag::SPAWN_SKIN};
+constexpr Tag drawTabs[] = {Tag::SPAWN_SHURIKEN, Tag::SPAWN_PET, Tag::SPAWN_SKIN};  // as links number them
 
 // What one pays with at each altar
 enum class ShurikenPriceType { RUBY, TICKET, ROZUR, MAX };

@@ -16,6 +16,7 @@
 #include "items/cells/GoodsStrip.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/items/making.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
@@ -24,13 +25,11 @@
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/texts/TextTimeLeft.h"
 
-ENUM(GachaTab, TAB_SHURIKEN, TAB_PET, TAB_SKIN)
-
 namespace {
 
 constexpr float fadeSeconds = 0.3f;
 
-// By GachaTab
+// By drawTabs
 constexpr struct Altar {
   std::array<int, 3> currencyIDs;  // by ShurikenPriceType, PetPriceType or SkinPriceType
   int otherPriceType;              // to which the button turns from rubies
@@ -110,15 +109,15 @@ class Popup_Gacha : public UIPopup {
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    tab->SelectSilently(GachaTab(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0)));
+    const int number = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0);
+    tab->SelectSilently(drawTabs[std::clamp(number, 0, int(std::size(drawTabs)) - 1)]);
   }
 
   void Refresh() override {
     const int petGoal = GameData::Get().GetInt(petLockKey, 0);
     const bool arePetsOpen = petGoal < 1 || MyPlayer::Get()->IsAchievementCompletedOrGotReward(petGoal);
-    for (int i = 0; Tag kind : drawTabs) {
-      if (kind != Tag::SPAWN_PET || arePetsOpen) tab->GetTab(GachaTab(i))->SetBadges(GetSpawnAD(kind).IsFree());
-      i++;
+    for (Tag kind : drawTabs) {
+      if (kind != Tag::SPAWN_PET || arePetsOpen) tab->GetTab(kind)->SetBadges(GetSpawnAD(kind).IsFree());
     }
     const ResourceItem* other = ResourceItem::Get(CurrencyID(NextPriceType()));
     imgOtherPrice->SetPicture(other ? GetIcon(*other) : nullptr);
@@ -194,8 +193,8 @@ class Popup_Gacha : public UIPopup {
     }
   }
 
-  int Index() { return int(tab->Value<GachaTab>()); }
-  Tag Kind() { return At(drawTabs, Index()); }
+  Tag Kind() { return tab->Value<Tag>(); }
+  int Index() { return int(std::ranges::find(drawTabs, Kind()) - drawTabs); }
   int& PriceType() { return At(priceTypes, Index()); }
   int NextPriceType() {
     const int other = At(altars, Index()).otherPriceType;

@@ -13,7 +13,7 @@
 #include "lobby/Scene_Lobby.h"
 #include "lobby/display/ContentsButtons.h"
 #include "net/messages/items.pb.h"
-#include "net/messages/players.pb.h"
+#include "net/messages/progress.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"

@@ -5,6 +5,7 @@
 #include "features/social/chat/ChatManager.h"
 #include "items/RewardRules.h"
 #include "net/Pushed.h"
+#include "net/messages/progress.pb.h"
 #include "net/messages/social.pb.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemTexts.h"

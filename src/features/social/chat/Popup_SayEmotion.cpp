@@ -6,6 +6,7 @@
 #include "engine/elements/Plain.h"
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
+#include "net/messages/field.pb.h"
 #include "shell/player/MyPlayer.h"
 
 constexpr float fillSeconds = 0.33f;

@@ -4,6 +4,7 @@
 #include "data/ResourceManager.h"
 #include "engine/text/Markup.h"
 #include "net/StatusCode.h"
+#include "net/messages/items/using.pb.h"
 #include "rules/Gifts.h"
 #include "rules/ItemParams.h"
 #include "shell/Ask.h"

@@ -8,6 +8,7 @@
 #include "features/social/players/Players.h"
 #include "items/cells/Cell_Item.h"
 #include "items/cells/Cell_Player.h"
+#include "net/messages/items/using.pb.h"
 #include "rules/Gifts.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"

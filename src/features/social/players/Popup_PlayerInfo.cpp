@@ -19,6 +19,7 @@
 #include "items/cells/Cell_Player.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/social.pb.h"
 #include "rules/Ladder.h"
