@@ -10,3 +10,6 @@ target_compile_options(headers PRIVATE -O0 -fno-sanitize=all)
 target_link_libraries(headers PRIVATE PkgConfig::libraries messages)
 add_dependencies(headers servers)
 add_test(NAME headers COMMAND ${CMAKE_COMMAND} --build ${CMAKE_BINARY_DIR} --target headers)
+
+# Whoever includes a generated header has to wait for it, also in an order of building that never came up.
+add_test(NAME generated COMMAND ninja -n -C ${CMAKE_BINARY_DIR} -t missingdeps)

@@ -122,8 +122,8 @@ void Popup_PlayerDead::Update() {
 void Popup_PlayerDead::OnTicket() {
   if (!needsAD) return OnRespawn(WayBack::Ticket);
   // The countdown went on behind it, and may have led to town, or be on the way there.
-  auto goBack = [this, memory = Keep(this)] {
-    const bool isInTown = playState.map && IsTown(*playState.map);
+  auto goBack = [this, memory = Keep(this), playerID = MyPlayer::Get()->ID()] {
+    const bool isInTown = playState.map && IsTown(*playState.map) && MyPlayer::Get()->ID() == playerID;
     if (Alive() || isInTown) OnRespawn(WayBack::Advert);
   };
   auto watched = [goBack](bool isComplete) {

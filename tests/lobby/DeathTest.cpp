@@ -2,9 +2,13 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
 #include "engine/controls/CustomToggle.h"
+#include "game/autoplay/SignInAtOnce.h"
 #include "net/Client.h"
 #include "net/messages/units.pb.h"
+#include "server/LocalServers.h"
 #include "server/Players.h"
+#include "server/Accounts.h"
+#include "server/Prepared.h"
 #include "server/edge/Respawn.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
@@ -100,4 +104,25 @@ TEST(Dying, WithoutAConnectionAlsoLeadsToTown) {
   ArrivesIn(MapIDs::LOBBY);
   EXPECT_EQ(CountShown("Popup_PlayerDead"), 0);
   EXPECT_FALSE(Popup_PlayerDead::autoUseReviveTicket.Get()) << "nobody has said yes";
+}
+
+TEST(Dying, AnAdvertIsNotForWhoSignsInNext) {
+  Session session({.as = "beginner", .map = reedBank});
+  EdgePlayer& me = *TheServers().rooms.FindPlayer(MyPlayer::Get()->ID());
+  Give(ItemIDs::TICKET_REVIVE, 1 - int(Owned(ItemIDs::TICKET_REVIVE)));
+  me.Unit().record->set_dead(true);
+  me.Room().UpdateUnit(me.Unit());
+  AwaitRespawn(me);
+  Pass(2.5);
+  Sees("Popup_PlayerDead/Ticket").Get<Button>()->onClick();
+  Sees("Desktop_Advert/~Thank you!");
+  WorldClient::Get().Close();
+  Sees("Desktop_Advert/CloseButton").Get<Button>()->onClick();
+  SignOutAtOnce();
+  const std::string login = "GUEST_" + MakeSecret();
+  AddPlayer(TheServers(), "Mina", "beginner", login);
+  SignInAtOnce(login);
+  ArrivesIn(MapIDs::LOBBY);
+  Pass(1);
+  EXPECT_EQ(CountShown("Popup_Alert"), 0);
 }

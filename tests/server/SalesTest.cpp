@@ -282,6 +282,7 @@ TEST_F(Sales, ADailyPassHasASecondGiftForWhoHasPaidAndMailsWhatIsUntaken) {
 
 TEST_F(Sales, EachPaymentOpensItsOwnTrackOfAPass) {
   StartWith(R"(<Item ID="2"/> <Item ID="51" ParentID="50" RealPrice="10" AndroidID="road"/>
+    <Item ID="3" ParentID="50" Buyable="true" CashPrice="0"> <AddItem ID="2"/> </Item>
     <Item ID="50" Type="SEASON_PASS" MaxLevel="1"> <AddItemGroup ID="1"> <AddItem ID="2"/> </AddItemGroup>
       <AddItemGroup ID="2"> <AddItem ID="2"/> </AddItemGroup> <AddItemGroup ID="3"> <AddItem ID="2"/> </AddItemGroup> </Item>)",
             R"(<Achievement ID="1" Type="SEASON" SeasonID="50"/>)");
@@ -293,6 +294,7 @@ TEST_F(Sales, EachPaymentOpensItsOwnTrackOfAPass) {
   }
   for (auto [track, isOpen] : {std::pair(0, true), {1, false}, {2, true}})
     EXPECT_EQ(Ask<UseCashItem>("item_data_id: 50 param1: {}", track).status() == StatusCode::SUCCESS, isOpen) << track;
+  EXPECT_EQ(Buy(oil), StatusCode::SUCCESS) << "what belongs to a pass and is no product of the store opens no track";
 }
 
 TEST_F(Sales, APermitThatEndsLeavesNothingBehindThatWasReached) {
