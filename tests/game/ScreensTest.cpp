@@ -20,6 +20,7 @@
 #include "tests/Playing.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
+#include "world/Popup_UnitDialog.h"
 
 TEST(Screens, FindTheirElements) {
   Session game;
@@ -189,6 +190,19 @@ TEST(Screens, NoticesThatComeAtOnceCanAllBeRead) {
         }
       }
     }
+    CloseScreens();
+  }
+}
+
+TEST(Screens, MorePowerCoversNoWordsOfSomebodyWhoSpeaks) {
+  Session game;
+  for (auto [width, height] : {std::pair{540, 1170}, {1170, 540}}) {
+    Resize(width, height);
+    Popup_UnitDialog::Open()->Initialize(1006, "That glow at the end of the path is my lamp. Mind the claws!", 5);
+    GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(1000, 1250);
+    Pass(1);
+    EXPECT_FALSE(Sees("Popup_PowerUp/Toast").GlobalRect().Overlaps(Sees("Popup_UnitDialog/Panel").GlobalRect()))
+        << width;
     CloseScreens();
   }
 }
