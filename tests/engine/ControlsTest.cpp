@@ -471,7 +471,9 @@ TEST_F(ScrollTest, ALiftedCellScrollsTheListNearItsEdges) {
   auto* parent = view->node->Add<DragDropParent>();
   parent->scroll = view;
   Make<DragDropObject>("cell", {-200, -100, 400, 100}, view->content.Get())->node->SetAnchor({0.5f, 1});
+  Make<Button>("below", {-200, -975, 400, 100}, view->content.Get())->node->SetAnchor({0.5f, 1});
   Pass();
+  Tap({0, -425});  // another row comes there
   MoveFinger(TouchPhase::Began, {0, 450});
   MoveFinger(TouchPhase::Held, {0, 0});
   EXPECT_TRUE(parent->floatingObject);

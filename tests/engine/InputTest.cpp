@@ -293,7 +293,7 @@ TEST_F(InputTest, WhoTapsOnMeansWhatLayThereBefore) {
       {"another one comes and goes", comesAndGoes, place, "button"},
       {"it is for something else", [&] { MeansAnother(button); }, place, ""},
       {"its neighbour is for something else", [&] { MeansAnother(beside); }, place, "button"},
-      {"a question comes, after a single tap", asks, place, "", 1},
+      {"a question comes, after a single tap beside its Yes", asks, near, "", 1},
   };
   for (const Case& c : cases) {
     cover->SetActive(false);

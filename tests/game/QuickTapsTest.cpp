@@ -7,11 +7,13 @@
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/SocialSteps.h"
 #include "game/tour/Raids.h"
+#include "net/messages/account.pb.h"
 #include "net/messages/items/growth.pb.h"
 #include "net/messages/items/making.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/edge/RoomRun.h"
 #include "shell/GameManager.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "tests/Playing.h"
 #include "units/MovableUnit.h"
@@ -124,6 +126,15 @@ TEST_P(QuickTaps, OnTheChoiceOfPetsLetNobodyGo) {
   const Vec2 place = PlaceOf("Popup_SelectPet/Ok");
   for (int i = 0; i < 4; i++) Tap(place);
   EXPECT_EQ(CountSent(network::DecomposeItem()), 0);
+}
+
+TEST_P(QuickTaps, OnDeletingAnAccountAreNoConsentAlsoAsTheButtonMoves) {
+  OpenLink("Popup_DeleteAccount");
+  TypeInto("Popup_DeleteAccount/Input", MyPlayer::Get()->Name());
+  const Vec2 place = PlaceOf("Popup_DeleteAccount/Button");
+  Tap(place);
+  Tap(place + Vec2{0, 40});
+  EXPECT_EQ(CountSent(network::DeletePlayer()), 0);
 }
 
 TEST_P(QuickTaps, OnAnAlertAgreeToNothingThatIsAskedNext) {

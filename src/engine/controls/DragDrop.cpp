@@ -60,7 +60,7 @@ void DragDropFloatingObject::Initialize(int dragged, DragDropParent* from, const
 void DragDropFloatingObject::Update() {
   const Touch* touch = FindTouch(finger);
   const bool isTaken = !touch || touch->phase == TouchPhase::Cancelled;
-  if (isTaken || IsTooEarlyAt(touch->at)) return node->Destroy();  // what lies under the finger now was not meant
+  if (isTaken || CameTooEarly(*touch)) return node->Destroy();  // what lies under the finger now was not meant
   node->SetGlobalPosition(touch->at - offset);
   if (DragDropObject* target = CellAt(touch->at, parent)) parent->OnPointerEnter(target);
   if (!touch->IsDown()) return parent->OnEndDrag(this);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <optional>
 
 #include "engine/frame/Time.h"
 #include "engine/input/KeyboardHandler.h"
@@ -90,11 +91,12 @@ std::vector<std::pair<Ref<Node>, double>> renewed;  // what means another, and w
 
 // A place that is tapped on.
 struct Tap {
-  Vec2 at;                 // what lies there is watched
-  Rect area;               // of what was pressed, under the thumb
-  Ref<Node> meant, found;  // what takes presses there: then, and by now
-  double needed;           // to notice that something else has come
-  double last = looked;    // when a finger was there, an answer was awaited or something else came
+  Vec2 at;                         // what lies there is watched
+  Rect area;                       // of what was pressed, under the thumb
+  std::optional<Ref<Node>> meant;  // what took presses there; none once that means another
+  Ref<Node> found;                 // what takes them by now
+  double needed;                   // to notice that something else has come
+  double last = looked;            // when a finger was there, an answer was awaited or something else came
 };
 std::vector<Tap> taps;
 
@@ -113,13 +115,16 @@ Ref<Node> WhatTakesPress(Vec2 place) {
   return (*taker)->node->Get<OnlyCloses>() ? SceneCanvas() : (*taker)->node;
 }
 
+Rect ThumbAt(Vec2 place) {
+  constexpr Vec2 reach{80, 80};  // canvas units
+  return Rect::Between(place - reach, place + reach);
+}
+
 void Remember(Vec2 place, const Rect& pressed, const Ref<Node>& meant) {
-  constexpr Vec2 thumb{80, 80};  // canvas units
-  const Rect under = Rect::Between(place - thumb, place + thumb);
   auto isHere = [&](const Tap& tap) { return tap.area.Contains(place); };
   const bool isSeries = std::ranges::any_of(taps, [&](auto& tap) { return isHere(tap) && tap.meant == meant; });
   std::erase_if(taps, isHere);
-  const Rect area = pressed.width > 0 ? under.CommonPart(pressed) : under;
+  const Rect thumb = ThumbAt(place), area = pressed.width > 0 ? thumb.CommonPart(pressed) : thumb;
   taps.push_back({place, area, meant, meant, isSeries ? noticedSurely : noticed});
 }
 
@@ -267,8 +272,9 @@ bool IsTooEarlyAt(Vec2 place) {
   const Ref<Node> taker = WhatTakesPress(place);
   auto isNew = [&](auto& one) { return taker && IsPart(*taker, one.first); };
   auto isAnother = [&](const Tap& tap) {
-    const double needed = taker && taker->Get<Agrees>() ? noticedSurely : tap.needed;
-    return tap.area.Contains(place) && tap.found != tap.meant && looked < tap.last + needed;
+    const bool agrees = taker && taker->Get<Agrees>();
+    const bool isHere = (agrees ? ThumbAt(tap.at) : tap.area).Contains(place);
+    return isHere && tap.found != tap.meant && looked < tap.last + (agrees ? noticedSurely : tap.needed);
   };
   return looked < screenSeenAt || std::ranges::any_of(renewed, isNew) || std::ranges::any_of(taps, isAnother);
 }
@@ -290,7 +296,7 @@ void MeansAnother(const Ref<Node>& node) {
   EndHolds(node);
   renewed.push_back({node, looked + reaction});
   for (Tap& tap : taps) {
-    if (tap.found && IsPart(*tap.found, node)) tap.meant = nullptr, tap.last = looked, tap.needed = noticedSurely;
+    if (tap.found && IsPart(*tap.found, node)) tap.meant.reset(), tap.last = looked, tap.needed = noticedSurely;
   }
 }
 
