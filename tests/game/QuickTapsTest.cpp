@@ -130,6 +130,16 @@ TEST_P(QuickTaps, OnTheChoiceOfPetsLetNobodyGo) {
   EXPECT_EQ(CountSent(network::DecomposeItem()), 0);
 }
 
+TEST_P(QuickTaps, OnWhatWasBoughtBuyNoMore) {
+  OpenLink("Popup_Shop:1900131");
+  TapOn("Offer~Heart Tonic");
+  TapOn("Quantity#2");
+  const Vec2 place = PlaceOf("Popup_GotItems_Simple/OK");
+  const int bought = CountSent(network::BuyCashItem());
+  for (int i = 0; i < 2; i++) Tap(place);
+  EXPECT_EQ(CountSent(network::BuyCashItem()), bought);
+}
+
 TEST_P(QuickTaps, OnDeletingAnAccountAreNoConsentAlsoAsTheButtonMoves) {
   OpenLink("Popup_DeleteAccount");
   TypeInto("Popup_DeleteAccount/Input", std::string(MyPlayer::Get()->Name()));  // that record is replaced meanwhile
