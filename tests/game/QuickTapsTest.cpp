@@ -2,10 +2,12 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
 #include "engine/input/PushInput.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/stage/Stage.h"
 #include "features/progression/conversations/Conversations.h"
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/SocialSteps.h"
+#include "game/tour/BagSteps.h"
 #include "game/tour/Raids.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/items/growth.pb.h"
@@ -128,9 +130,19 @@ TEST_P(QuickTaps, OnTheChoiceOfPetsLetNobodyGo) {
   EXPECT_EQ(CountSent(network::DecomposeItem()), 0);
 }
 
+TEST_P(QuickTaps, OnWhatWasBoughtBuyNoMore) {
+  OpenLink("Popup_Shop:1900131");
+  TapOn("Offer~Heart Tonic");
+  TapOn("Quantity#2");
+  const Vec2 place = PlaceOf("Popup_GotItems_Simple/OK");
+  const int bought = CountSent(network::BuyCashItem());
+  for (int i = 0; i < 2; i++) Tap(place);
+  EXPECT_EQ(CountSent(network::BuyCashItem()), bought);
+}
+
 TEST_P(QuickTaps, OnDeletingAnAccountAreNoConsentAlsoAsTheButtonMoves) {
   OpenLink("Popup_DeleteAccount");
-  TypeInto("Popup_DeleteAccount/Input", MyPlayer::Get()->Name());
+  TypeInto("Popup_DeleteAccount/Input", std::string(MyPlayer::Get()->Name()));  // that record is replaced meanwhile
   const Vec2 place = PlaceOf("Popup_DeleteAccount/Button");
   Tap(place);
   Tap(place + Vec2{0, 40});
@@ -170,6 +182,14 @@ TEST(LateTaps, OnWordsChooseNothing) {
   PushTap(Sees("Popup_Dialog2/Actions/Label").GlobalRect().Center());
   Pass(1);
   EXPECT_GT(CountShown("Popup_Dialog2/Actions/Label"), 0);
+}
+
+TEST(NextTap, IsHeardBesideAButtonThatHasJustTurned) {
+  Session game;
+  OpenOwned("Popup_EquipmentInfo", BagItems::coat);
+  TapOn("StatPage/Equip");
+  EXPECT_TRUE(IsTooEarlyAt(Sees("StatPage/Equip").GlobalRect().Center()));
+  EXPECT_FALSE(IsTooEarlyAt(Sees("Popup_EquipmentInfo/Lock").GlobalRect().Center()));
 }
 
 }  // namespace

@@ -61,8 +61,8 @@ void RequestLook(Component* asker, int dataID, bool isPutOn, AskOptions options)
   request.set_param2(0);
   request.set_target_item_id(0);
   options.outlives = true;
-  auto changed = [page = Ref(asker->node)](auto&) {
-    auto turned = [page](bool) { MeansAnother(page); };  // its button does the opposite now
+  auto changed = [button = Ref(asker->node->Find("Equip"))](auto&) {
+    auto turned = [button](bool) { MeansAnother(button); };  // it does the opposite now
     Connections::Get().LoginEdgeServer({nullptr, turned}, {.showLoading = true});
   };
   Ask(asker, request, changed, std::move(options));

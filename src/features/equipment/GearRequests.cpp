@@ -1,7 +1,6 @@
 #include "features/equipment/GearRequests.h"
 
 #include "data/ResourceItem.h"
-#include "engine/input/ScreenChange.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/items/growth.pb.h"
 #include "net/messages/items/using.pb.h"
@@ -12,8 +11,7 @@ void RequestWear(Component* asker, const network::TItem& item, int gearUse, std:
   network::UseCashItem request;
   request.set_item_id(item.id());
   request.set_param1(gearUse);
-  auto worked = [=, screen = Ref(asker->node)](auto&) {
-    MeansAnother(screen);  // its button does the opposite now
+  auto worked = [=](auto&) {
     UIPopup::PlayFX(gearUse == GearUse::WEAR ? "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_01.wav"
                                              : "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_03.wav");
     done();

@@ -5,7 +5,6 @@
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
-#include "engine/input/ScreenChange.h"
 #include "net/messages/players.pb.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemOptions.h"
@@ -93,11 +92,7 @@ void Pets::Spawn(Component* asker, const TItem& pet, bool isSpawned, int slot, s
   if (std::string why = WhyNotSpawn(pet, isSpawned, slot); !why.empty()) return GameManager::Get().ShowToast(why);
   (*spawnedAtByTab)[slot] = (*spawnedAtById)[pet.id()] = worldClock.ServerTime();
   const int place = IsCombatPet(pet) ? slot - 1 : -slot - 1;
-  auto switched = [screen = Ref(asker->node), then = std::move(successAction)] {
-    MeansAnother(screen);  // its button does the opposite now
-    if (then) then();
-  };
-  UsePet(asker, pet.id(), isSpawned ? PetUse::WITHDRAW : PetUse::SPAWN, place, {}, switched);
+  UsePet(asker, pet.id(), isSpawned ? PetUse::WITHDRAW : PetUse::SPAWN, place, {}, std::move(successAction));
 }
 
 void UsePet(Component* asker, int64_t petID, int use, int param2, std::optional<int> param3,

@@ -5,6 +5,7 @@
 #include "data/ResourceManager.h"
 #include "data/ResourceSkill.h"
 #include "engine/elements/OnItsSide.h"
+#include "engine/input/ScreenChange.h"
 #include "features/pets/Pets.h"
 #include "features/weapons/Weapons.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -118,7 +119,10 @@ void Tab_Pet_Info::ShowWeapon(const TItem& pet) {
 // --- What the player does
 
 void Tab_Pet_Info::OnSpawn() {
-  if (ItemPtr pet = TitemSelected()) Pets::Spawn(this, *pet, MyPlayer::Get()->IsSpawned(pet->id()), int(Slot()));
+  const ItemPtr pet = TitemSelected();
+  if (!pet) return;
+  auto switched = [this] { MeansAnother(btSpawn->node); };  // it does the opposite now
+  Pets::Spawn(this, *pet, MyPlayer::Get()->IsSpawned(pet->id()), int(Slot()), switched);
 }
 
 void Tab_Pet_Info::OnFeed() {

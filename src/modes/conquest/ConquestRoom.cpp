@@ -28,7 +28,7 @@ class ModeManagerConquer final : public ModeManagerBase {
         wave >= levels ? 1 : Ratio(float(TRoom().mode_variables().score()), float(resMap->requiredScore.Get(wave))));
     txtLeftRespawnCount->node->Parent()->SetActive(state == RoomState::PLAYING);
     txtLeftRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), NeverNegative));
-    btPlay->node->SetActive(IsMaster() && state == RoomState::IDLE);
+    btPlay->node->SetActive(IsMaster() && (state == RoomState::IDLE || state == RoomState::ENDED));
     btExit->node->SetActive(state != RoomState::WILL_ENDED);
   }
 

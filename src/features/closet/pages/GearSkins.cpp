@@ -101,7 +101,7 @@ class Popup_Closet_GearSkin : public ClosetPage {
     const ItemPtr owned = GetOwnedLook(Shown().selected->id);
     if (equip && !owned) return;
     const int64_t id = equip ? owned->id() : WornAt(Shown().slot).id();
-    auto changed = [this] { MeansAnother(node); };  // its button does the opposite now
+    auto changed = [this] { MeansAnother(btEquip->node->Parent()); };  // its button does the opposite now
     UseCashItem(this, id, {.param1 = int(equip)}, changed, {.skipRefreshEdge = true});
   }
 

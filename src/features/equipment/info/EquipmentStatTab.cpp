@@ -1,6 +1,7 @@
 #include "data/GameData.h"
 #include "data/ItemDisplay.h"
 #include "data/ResourceItem.h"
+#include "engine/input/ScreenChange.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "features/equipment/OptionRules.h"
@@ -136,6 +137,7 @@ class EquipmentStatTab : public EquipmentTab {
     if (isPutOn && worn && worn->id() != Item().id()) return GoOnTo(LinkTo("Popup_CompareEquipment"));
     RequestWear(&Screen(), Item(), isPutOn ? GearUse::WEAR : GearUse::TAKE_OFF, [this, isPutOn] {
       isEquipped = isPutOn;
+      MeansAnother(btEquip->node);  // it does the opposite now
       RefreshButtons();
     });
   }
