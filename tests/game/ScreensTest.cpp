@@ -196,14 +196,18 @@ TEST(Screens, NoticesThatComeAtOnceCanAllBeRead) {
 
 TEST(Screens, MorePowerCoversNoWordsOfSomebodyWhoSpeaks) {
   Session game;
-  for (auto [width, height] : {std::pair{540, 1170}, {1170, 540}}) {
+  for (auto [width, height] : {std::pair{540, 1170}, {1170, 540}, {1280, 720}}) {
     Resize(width, height);
-    Popup_UnitDialog::Open()->Initialize(1006, "That glow at the end of the path is my lamp. Mind the claws!", 5);
-    GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(1000, 1250);
-    Pass(1);
-    EXPECT_FALSE(Sees("Popup_PowerUp/Toast").GlobalRect().Overlaps(Sees("Popup_UnitDialog/Panel").GlobalRect()))
-        << width;
-    CloseScreens();
+    for (bool isFirst : {false, true}) {
+      auto speak = [] { Popup_UnitDialog::Open()->Initialize(1006, "That glow is my lamp. Mind the claws!", 5); };
+      if (!isFirst) speak();
+      GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(1000, 1250);
+      if (isFirst) speak();
+      Pass(1);
+      const Rect notice = Sees("Popup_PowerUp/Toast").GlobalRect();
+      EXPECT_FALSE(notice.Overlaps(Sees("Popup_UnitDialog/Panel").GlobalRect())) << width;
+      CloseScreens();
+    }
   }
 }
 

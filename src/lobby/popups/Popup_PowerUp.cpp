@@ -3,7 +3,9 @@
 #include "core/Format.h"
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
+#include "engine/elements/OnItsSide.h"
 #include "shell/GameManager.h"
+#include "world/Popup_UnitDialog.h"
 
 REGISTER(Popup_PowerUp)
 
@@ -23,12 +25,14 @@ void Popup_PowerUp::UpdateNewPower(float now) {
   }
 }
 
-// What one reads and taps on a screen stands below its title. A menu has none.
+// What one reads and taps on a screen stands below its title. A menu has none. On a phone's side, what somebody says on
+// the field stands where else this would.
 void Popup_PowerUp::HandleEvent(const GameEvent& event) {
   UIPopup::HandleEvent(event);
   if (event.type != GameEventType::POPUP_SHOWN) return;
   auto hasTitle = [](auto& popup) { return popup->blockRaycasts && popup->node->Find("Title"); };
-  if (std::ranges::any_of(GameManager::Get().Popups(), hasTitle)) cgToast->SetParent(goOnTitle.Get());
+  const bool isOverSpeech = LiesOnItsSide() && GameManager::Get().GetPopup<Popup_UnitDialog>();
+  if (isOverSpeech || std::ranges::any_of(GameManager::Get().Popups(), hasTitle)) cgToast->SetParent(goOnTitle.Get());
 }
 
 void Popup_PowerUp::Started() {
