@@ -161,6 +161,23 @@ TEST_P(QuickTaps, OnAnAlertAgreeToNothingThatIsAskedNext) {
   EXPECT_FALSE(isAnswered);
 }
 
+TEST_P(QuickTaps, OnDrawnCardsBuyNoMoreHoweverManyTheyAre) {
+  Give(ItemIDs::RUBY, 1000);
+  OpenLink("Popup_Gacha");
+  TapOn("Spawns/Draw~Draw 10");
+  const Vec2 place = PlaceOf("Retry/Draw#2");
+  TapOn("Popup_GachaResult/Exit");
+  TapOn("Spawns/Draw~Draw 10");
+  Pass(0.5);
+  const int64_t rubies = Owned(ItemIDs::RUBY);
+  for (int i = 0; i < 20; i++) Tap(place);
+  EXPECT_EQ(Owned(ItemIDs::RUBY), rubies);
+  Pass(1);
+  Tap(place);
+  Pass(1);
+  EXPECT_LT(Owned(ItemIDs::RUBY), rubies) << "he has read it by now";
+}
+
 INSTANTIATE_TEST_SUITE_P(Rhythms, QuickTaps, testing::Values(0.3, 0.4, 0.5));
 
 // One tap hurries what ends just then, and hits what comes in its place.

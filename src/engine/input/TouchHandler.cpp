@@ -104,6 +104,8 @@ bool IsPart(const Node& one, const Ref<Node>& whole) { return &one == whole.Get(
 
 bool IsSignOfWaiting(const Ref<Node>& node) { return node && node->GetInParents<OnlyWaits>(); }
 
+bool AsksForConsent(const Ref<Node>& node) { return node && node->Get<Agrees>(); }
+
 // All that only closes something is one: several screens are closed by taps in one place.
 Ref<Node> WhatTakesPress(Vec2 place) {
   std::vector<Ref<Node>> touched;
@@ -201,7 +203,8 @@ void OfferDrag(Touch& touch, Hold& hold) {
 
 void Move(Touch& touch, Hold& hold) {
   for (Tap& tap : taps) {
-    if (!hold.isTooEarly && tap.area.Contains(touch.start)) tap.last = looked;
+    const bool hammersOnConsent = tap.needed == noticedSurely && AsksForConsent(tap.found);
+    if ((!hold.isTooEarly || hammersOnConsent) && tap.area.Contains(touch.start)) tap.last = looked;
   }
   for (const Ref<Component>& one : Components(hold.pressed)) {
     if (one && !IsInteractable(*one->node)) one->LetGo();
@@ -272,7 +275,7 @@ bool IsTooEarlyAt(Vec2 place) {
   const Ref<Node> taker = WhatTakesPress(place);
   auto isNew = [&](auto& one) { return taker && IsPart(*taker, one.first); };
   auto isAnother = [&](const Tap& tap) {
-    const bool agrees = taker && taker->Get<Agrees>();
+    const bool agrees = AsksForConsent(taker);
     const bool isHere = (agrees ? ThumbAt(tap.at) : tap.area).Contains(place);
     return isHere && tap.found != tap.meant && looked < tap.last + (agrees ? noticedSurely : tap.needed);
   };
