@@ -207,6 +207,12 @@ TEST(NextTap, IsHeardBesideAButtonThatHasJustTurned) {
   TapOn("StatPage/Equip");
   EXPECT_TRUE(IsTooEarlyAt(Sees("StatPage/Equip").GlobalRect().Center()));
   EXPECT_FALSE(IsTooEarlyAt(Sees("Popup_EquipmentInfo/Lock").GlobalRect().Center()));
+
+  OpenLink("Popup_Closet:2");
+  TapOn("Skins/Cell#2");
+  TapOn("Popup_Closet/Equip");
+  EXPECT_TRUE(IsTooEarlyAt(Sees("Popup_Closet/Worn").GlobalRect().Center()));
+  EXPECT_FALSE(IsTooEarlyAt(Sees("Skins/Cell#1").GlobalRect().Center()));
 }
 
 }  // namespace
