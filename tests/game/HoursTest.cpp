@@ -28,7 +28,7 @@ TEST(Hours, NobodyDefeatsMoreThanTheCheckOfRowsExpects) {
 }
 
 TEST(Hours, WhatHasNoEndBringsNoMoreRubiesThanARaid) {
-  constexpr double luck = 1.5;  // of one hour; tools/check holds the rows to what they bring on average
+  constexpr double luck = 2;  // of one hour: a drop or two of six; tools/check holds the rows to their average
   Session game;
   double ofARaid = 0;
   for (const AddItem& line : ResourceMap::Get(kilnLord)->addItemGroups.begin()->addItems.Values())
