@@ -73,7 +73,7 @@ struct LobbyTest : ShellTest {
   LobbyTest() {
     isFailing = true;
     errors.clear();
-    Connections::Get().loginResult = nullptr;  // of other tests; with one the scene wants a connection
+    Connections::Get().loginResult = nullptr;    // of other tests; with one the scene wants a connection
     EdgeClient::Get().ProcessGatheredPackets();  // theirs too: the scene would go to the map that they tell of
     Panel_BulletinBoard::type.Set(0);
     Panel_BulletinBoard::folded.Set(true);

@@ -212,8 +212,7 @@ void WriteChat(WorldPlayer& player, const network::WriteChat& request) {
     throw Refusal{StatusCode::NOT_FOUND_CHAT};
   }
   std::string text(CutCodePoints(request.has_message() ? request.message().text() : request.text(), 0, mostLetters));
-  std::ranges::replace_if(
-      text, [](unsigned char letter) { return letter < ' '; }, ' ');
+  std::ranges::replace_if(text, [](unsigned char letter) { return letter < ' '; }, ' ');
   if (Utility::Trim(text).empty()) return;
   KeepPace(player.Me());
   Post(player.servers.accounts, log, &player.Me(), text);

@@ -1,7 +1,7 @@
 #pragma once
 // A press means what its finger has seen: nothing that came less than 0.25 s ago. Who has just tapped in that place
-// needs 0.35 s to notice that something else lies there, and 0.6 s if he taps on and on or would agree to something. Who
-// taps on and on agrees to nothing before he pauses.
+// needs 0.35 s to notice that something else lies there, and 0.6 s if he taps on and on or would agree to something.
+// Who taps on and on agrees to nothing before he pauses.
 #include "engine/base/Math.h"
 #include "engine/object/Component.h"
 
