@@ -52,7 +52,6 @@ void UIPopup::Hide() {
   isHiding = false;
   isOpen = false;
   PopupHost::Get().HandlePopupRemoved(this);
-  if (clearEventSystemOnAwake) ScreenHasChanged();
   if (!Alive()) return;
   onHide.Clear();
   const bool isKept = pooled && !clientHooks.isLoginScene();
@@ -77,7 +76,6 @@ void UIPopup::SetContentActive(bool isActive) {
   areContentsShown = isActive;
   contents->SetActive(isActive);
   if (!isActive) return;
-  if (clearEventSystemOnAwake) ScreenHasChanged();
   if (animated || faded) StopTweens(contents.Get());
   if (animated) {
     contents->SetScale(0.7f);

@@ -240,26 +240,8 @@ TEST_F(PressTest, ADragGoesToTheViewThatScrollsItsWay) {
   EXPECT_EQ(swipe({150, 160}).x, 0) << "crosswise it never moves";
 }
 
-// Also when the device has stood still since.
-TEST_F(InputTest, NothingIsClickedWhileAScreenComesOrGoes) {
-  auto* button = Make<Button>("button", {-100, -100, 200, 200});
-  int clicks = 0;
-  button->onClick.Add(button, [&] { clicks++; });
-  Pass();
-  for (double since : {0.0, 0.15, 1.0}) {
-    ScreenHasChanged();
-    PassFrame(since);
-    Tap({});
-    EXPECT_EQ(clicks, 0) << since;
-  }
-  Pass(0.3);
-  Tap({});
-  Tap({});
-  EXPECT_EQ(clicks, 2) << "each tap counts";
-}
-
-// The second tap comes as quickly as somebody taps through a speech.
-TEST_F(InputTest, WhoTapsOnMeansWhatLayThereBefore) {
+// Once as a double tap, and on and on.
+TEST_F(InputTest, APressMeansWhatHasNotJustComeUnderTheFinger) {
   std::string clicked;
   auto make = [&](const std::string& name, Rect area) {
     auto* button = Make<Button>(name, area);
@@ -268,126 +250,63 @@ TEST_F(InputTest, WhoTapsOnMeansWhatLayThereBefore) {
   };
   Node* button = make("button", {-200, -100, 200, 200});
   Node* beside = make("beside", {0, -100, 200, 200});
+  Node* question = make("question", {-200, -100, 400, 200});
+  question->Add<Agrees>();
   Node* cover = make("cover", {-200, -100, 400, 200});
+  Node* sign = Make<Plate>("sign", {-500, -500, 1000, 1000})->node;
+  sign->Add<OnlyWaits>();
+  const Vec2 place{-60, 0}, trembling{-20, 20}, near{10, 0}, far{100, 0};
   auto comes = [&] { cover->SetActive(true); };
-  auto comesAndGoes = [&] { comes(), Pass(0.1), cover->SetActive(false); };
-  auto comesSlowly = [&] { comes(), PassFrame(0.7); };
-  auto isSeen = [&] { comes(), Pass(0.7); };
-  auto asks = [&] { comes(), cover->Add<Agrees>(); };
-  const Vec2 place{-20, 0}, trembling{-60, 20}, near{30, 0};
+  auto asks = [&] { question->SetActive(true); };
+  auto isUncovered = [&] { asks(), comes(), Wait(2), Tap(place), cover->SetActive(false); };
+  auto turns = [&] { MeansAnother(button); };
+  auto holdsLong = [&] { MoveFinger(TouchPhase::Began, place), Wait(0.7), MoveFinger(TouchPhase::Ended, place); };
+  auto waits = [&] { sign->SetActive(true), Tap(place), Wait(1), sign->SetActive(false); };
+  constexpr int all = 10;
   struct Case {
     const char* meanwhile;
     std::function<void()> happens;
-    Vec2 second;
+    double pause;  // between the taps
+    Vec2 next;
     const char* clicks;
-    int before = 2;  // taps
+    int lost = 0;  // taps before that
+    bool hasTwoThumbs = false;
   };
   const Case cases[] = {
-      {"nothing", [] {}, place, "button"},
-      {"nothing, and he aims at the next one", [] {}, near, "beside"},
-      {"it goes, and he aims at the next one", [&] { button->SetActive(false); }, near, "beside"},
-      {"another one comes", comes, place, ""},
-      {"another one comes, and the thumb trembles", comes, trembling, ""},
-      {"another one comes on a slow phone", comesSlowly, place, ""},
-      {"the one comes for which he has tapped once", isSeen, place, "cover", 1},
-      {"another one comes and goes", comesAndGoes, place, "button"},
-      {"it is for something else", [&] { MeansAnother(button); }, place, ""},
-      {"its neighbour is for something else", [&] { MeansAnother(beside); }, place, "button"},
-      {"a question comes, after a single tap beside its Yes", asks, near, "", 1},
+      {"nothing", [] {}, 0.1, place, "button"},
+      {"nothing, and he aims at the next one", [] {}, 0.1, near, "beside"},
+      {"another one comes", comes, 0.25, place, "", all},
+      {"another one comes, and the thumb trembles", comes, 0.25, trembling, "", all},
+      {"another one comes on a slow phone", [&] { comes(), PassFrame(0.7); }, 0.1, place, "", all},
+      {"another one comes and goes", [&] { comes(), Pass(), cover->SetActive(false); }, 0.1, place, "button"},
+      {"another one comes, and he sees it", comes, 0.3, place, "cover"},
+      {"it is for something else", turns, 0.25, place, "", all},
+      {"it is for something else after long", [&] { holdsLong(), turns(); }, 0.1, place, "", all},
+      {"it is for something else after a late answer", [&] { Wait(1), turns(); }, 0.1, place, "", 1},
+      {"its neighbour is for something else", [&] { MeansAnother(beside); }, 0.1, place, "button"},
+      {"an answer is awaited", waits, 0.1, place, "button"},
+      {"an answer turns it", [&] { waits(), turns(); }, 0.1, place, "", all},
+      {"a question comes", asks, 0.25, place, "", all},
+      {"a question comes, and he taps on", asks, 0.33, place, "question", 4},
+      {"a question comes, and two thumbs tap on in turn", asks, 0.33, place, "question", 4, true},
+      {"a question comes, and he reads it", [&] { asks(), Wait(0.6); }, 0.33, place, "question"},
+      {"a question comes that he expects elsewhere", asks, 0.3, far, "question"},
+      {"a question is uncovered", isUncovered, 0.33, place, "question", 4},
   };
   for (const Case& c : cases) {
-    cover->SetActive(false);
-    button->SetActive(true);
-    Pass(2);
-    for (int i = 0; i < c.before; i++) Tap(place);
+    for (Node* one : {cover, question, sign}) one->SetActive(false);
+    Wait(4);
+    Tap(place);
     EXPECT_EQ(clicked, "button") << c.meanwhile;
     c.happens();
-    Pass();
-    for (double until = Time().real + 0.55; Time().real < until; Pass(0.2)) {
+    for (int taps = 0; taps < all; taps++) {
+      Wait((c.pause - 0.04) / (c.hasTwoThumbs ? 2 : 1));
+      if (c.hasTwoThumbs) Tap({400, 0}), Wait(c.pause / 2 - 0.04);
       clicked.clear();
-      Tap(c.second);
-      EXPECT_EQ(clicked, c.clicks) << c.meanwhile;
+      Tap(c.next);
+      EXPECT_EQ(clicked, taps < c.lost ? "" : c.clicks) << c.meanwhile << ", tap " << taps;
     }
-    Pass(0.1);
-    Tap(c.second);
-    EXPECT_NE(clicked, "") << c.meanwhile << ", and he has seen it by now";
   }
-}
-
-TEST_F(InputTest, ASecondTapConsentsToNothingHoweverLongTheFirstAndItsAnswerTook) {
-  auto* button = Make<Button>("button", {-100, -100, 200, 200});
-  int clicks = 0;
-  button->onClick.Add(button, [&] { clicks++; });
-  Pass();
-  for (auto [held, answered] : {std::pair(0.1, 0.0), {0.7, 0.0}, {0.1, 1.8}}) {
-    clicks = 0;
-    MoveFinger(TouchPhase::Began, {});
-    Pass(held);
-    MoveFinger(TouchPhase::Ended, {});
-    Pass(answered);
-    MeansAnother(button->node);
-    Pass(0.1);
-    Tap({});
-    EXPECT_EQ(clicks, 1) << held << ", " << answered;
-    Pass(1);
-  }
-}
-
-TEST_F(InputTest, ATapWhileAnAnswerIsAwaitedMeansWhatLiesBelow) {
-  auto* button = Make<Button>("button", {-100, -100, 200, 200});
-  int clicks = 0;
-  button->onClick.Add(button, [&] { clicks++; });
-  Node* sign = Make<Plate>("sign", {-500, -500, 1000, 1000})->node;
-  sign->Add<OnlyWaits>();
-  Pass();
-  Tap({});
-  EXPECT_EQ(clicks, 0);
-  sign->SetActive(false);
-  Tap({});
-  EXPECT_EQ(clicks, 1);
-}
-
-TEST_F(InputTest, ASecondTapIsNotForWhatALateAnswerBrings) {
-  Node* button = Make<Button>("button", {-100, -100, 200, 200})->node;
-  Pass();
-  Tap({});
-  Node* sign = Make<Plate>("sign", {-500, -500, 1000, 1000})->node;
-  sign->Add<OnlyWaits>();
-  Pass(3);
-  sign->SetActive(false);
-  button->SetActive(false);
-  auto* opposite = Make<Button>("opposite", {-100, -100, 200, 200});
-  int clicks = 0;
-  opposite->onClick.Add(opposite, [&] { clicks++; });
-  Pass(0.1);
-  Tap({});
-  EXPECT_EQ(clicks, 0);
-}
-
-TEST_F(InputTest, WhatGoesWithThePressWasMeantAllTheSame) {
-  auto* button = Make<Button>("button", {-100, -100, 200, 200});
-  int clicks = 0;
-  button->onClick.Add(button, [&] { clicks++; });
-  auto* cover = Make<Button>("cover", {-500, -500, 1000, 1000});
-  cover->onButtonPressed.Add(cover, [cover] { cover->node->SetActive(false); });
-  Pass();
-  Tap({});
-  Tap({});
-  EXPECT_EQ(clicks, 0);
-}
-
-TEST_F(InputTest, WhoHasTappedOnNothingForLongDoesNotMeanWhatComesThere) {
-  Node* speech = Make<Button>("speech", {-100, -100, 200, 200})->node;
-  Pass();
-  Tap({});
-  speech->SetActive(false);
-  for (int i = 0; i < 5; i++) Tap({}), Pass(0.3);
-  auto* button = Make<Button>("button", {-100, -100, 200, 200});
-  int clicks = 0;
-  button->onClick.Add(button, [&] { clicks++; });
-  Pass();
-  Tap({});
-  EXPECT_EQ(clicks, 0);
 }
 
 TEST_F(InputTest, CrossesInOnePlaceCloseOneScreenAfterTheOther) {
@@ -400,6 +319,18 @@ TEST_F(InputTest, CrossesInOnePlaceCloseOneScreenAfterTheOther) {
   Pass();
   for (int i = 0; i < 3; i++) Tap({});
   EXPECT_EQ(open, 0);
+}
+
+TEST_F(InputTest, WhatGoesWithThePressWasMeantAllTheSame) {
+  auto* button = Make<Button>("button", {-100, -100, 200, 200});
+  int clicks = 0;
+  button->onClick.Add(button, [&] { clicks++; });
+  auto* cover = Make<Button>("cover", {-500, -500, 1000, 1000});
+  cover->onButtonPressed.Add(cover, [cover] { cover->node->SetActive(false); });
+  Pass();
+  Tap({});
+  Tap({});
+  EXPECT_EQ(clicks, 0);
 }
 
 TEST_F(PressTest, IsNotForWhatComesUnderTheFinger) {

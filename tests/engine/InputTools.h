@@ -31,13 +31,16 @@ class InputTest : public testing::Test {
     Pass();
     ResetScene();
     SetScreen({1080, 1920});
-    Pass(2);  // so that the next one's taps are for themselves
+    Pass(4);  // so that the next one's taps are for themselves
   }
 
   static void Pass(double seconds = 0.02) {
     constexpr double longestFrame = 0.15;
     for (; seconds > longestFrame; seconds -= longestFrame) PassFrame(longestFrame);
     PassFrame(seconds);
+  }
+  static void Wait(double seconds) {  // as a phone shows it
+    for (constexpr double frame = 0.03; seconds > 0; seconds -= frame) PassFrame(std::min(seconds, frame));
   }
   static void PassFrame(double seconds) {
     for (SDL_Event event; SDL_PollEvent(&event);) HandleInput(event);

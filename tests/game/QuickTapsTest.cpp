@@ -13,11 +13,15 @@
 #include "net/messages/items/growth.pb.h"
 #include "net/messages/items/making.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/messages/social.pb.h"
 #include "server/edge/RoomRun.h"
+#include "shell/Ask.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
+#include "shell/player/PlayerItems.h"
 #include "tests/Playing.h"
+#include "tests/SampleWorld.h"
 #include "units/MovableUnit.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
@@ -50,6 +54,8 @@ struct QuickTaps : testing::TestWithParam<double> {
   }
 };
 
+struct KnownWays : QuickTaps {};  // all taps count
+
 bool IsOpen(const char* screen) { return bool(GameManager::Get().GetPopup(screen)); }
 
 TEST_P(QuickTaps, ThroughASpeechOverTheAltarDrawNothing) {
@@ -63,7 +69,7 @@ TEST_P(QuickTaps, ThroughASpeechOverTheAltarDrawNothing) {
   EXPECT_FALSE(IsOpen("Popup_GachaResult"));
 }
 
-TEST_P(QuickTaps, OnASpeechAllCount) {
+TEST_P(KnownWays, ThroughASpeech) {
   for (bool isBeside : {false, true}) {
     ShowConversation(1012, {.maskClickable = true});
     Vec2 place = PlaceOf("Popup_Dialog2/Page");
@@ -86,14 +92,34 @@ TEST_P(QuickTaps, OnAWeaponBeginNoOtherRaid) {
   EXPECT_EQ(CountSent(network::JoinRoom()), joined);
 }
 
-TEST_P(QuickTaps, OnTravelLeadNowhere) {
-  const int map = playState.map->id;
-  TapOn("PlayerInfo/Menu");
-  const Vec2 place = PlaceOf("Popup_LobbyMenu/QuickMove");
-  for (int i = 0; i < 2; i++) Tap(place);
-  Pass(3);
-  EXPECT_EQ(playState.map->id, map);
-  EXPECT_TRUE(IsOpen("Popup_QuickMove"));
+TEST_P(KnownWays, ThroughMenus) {
+  std::vector<Vec2> places;
+  for (const char* step : {"Mail", "Popup_Mailbox/Close", "Hud/Menu", "Popup_LobbyMenu/~Draw", "Altars/Pets"}) {
+    places.push_back(PlaceOf(step));
+    TapOn(step);
+  }
+  places.push_back(PlaceOf("Popup_Gacha/Chances"));
+  CloseScreens();
+  Pass(1);
+  for (Vec2 place : places) Tap(place);
+  EXPECT_TRUE(IsOpen("Popup_ProbsInfo"));
+}
+
+TEST_P(KnownWays, ToPiecesThatArePutOnInTurn) {
+  const int pieces[] = {SampleWorld::lamplightersRobe, SampleWorld::waxGloves, 31003};
+  for (int piece : pieces) Give(piece, 1);
+  OpenLink("Popup_Inventory:1");
+  TapOn("PiecesTab");
+  std::vector<Vec2> slots;
+  for (int piece : pieces) slots.push_back(PlaceOf(SlotOf(piece, "Pieces")));
+  TapOn(SlotOf(pieces[0], "Pieces"));
+  const Vec2 putOn = PlaceOf("StatPage/Equip"), close = PlaceOf("Popup_EquipmentInfo/Close");
+  TapOn("Popup_EquipmentInfo/Close");
+  Pass(1);
+  for (Vec2 slot : slots) {
+    for (Vec2 place : {slot, putOn, close}) Tap(place);
+  }
+  for (int piece : pieces) EXPECT_TRUE(IsWorn(*MyPlayer::Get()->GetItemByDataID(piece))) << piece;
 }
 
 TEST_P(QuickTaps, OnSomebodyLeaveHisMenuOpen) {
@@ -104,7 +130,7 @@ TEST_P(QuickTaps, OnSomebodyLeaveHisMenuOpen) {
   EXPECT_TRUE(IsOpen("Popup_PlayerMenu"));
 }
 
-TEST_P(QuickTaps, OnAnUpgradeAllCount) {
+TEST_P(KnownWays, ToAnUpgradeThatIsRepeated) {
   OpenLink("Popup_Stats");
   const Vec2 place = PlaceOf("Popup_Stats_Cell#2/Upgrade");
   const int sent = CountSent(network::LevelUpItem());
@@ -112,7 +138,7 @@ TEST_P(QuickTaps, OnAnUpgradeAllCount) {
   EXPECT_EQ(CountSent(network::LevelUpItem()), sent + 5);
 }
 
-TEST_P(QuickTaps, OnTheirCrossesCloseOneScreenAfterTheOther) {
+TEST_P(KnownWays, OutOfOneScreenAfterTheOther) {
   OpenLink("Popup_Clan");
   OpenLink("Popup_Ranking");
   const Vec2 place = PlaceOf("Popup_Ranking/Close");
@@ -161,7 +187,7 @@ TEST_P(QuickTaps, OnAnAlertAgreeToNothingThatIsAskedNext) {
   EXPECT_FALSE(isAnswered);
 }
 
-TEST_P(QuickTaps, OnDrawnCardsBuyNoMoreHoweverManyTheyAre) {
+TEST_P(QuickTaps, OnDrawnCardsBuyNoMoreBeforeThePriceIsSeen) {
   Give(ItemIDs::RUBY, 1000);
   OpenLink("Popup_Gacha");
   TapOn("Spawns/Draw~Draw 10");
@@ -170,15 +196,41 @@ TEST_P(QuickTaps, OnDrawnCardsBuyNoMoreHoweverManyTheyAre) {
   TapOn("Spawns/Draw~Draw 10");
   Pass(0.5);
   const int64_t rubies = Owned(ItemIDs::RUBY);
-  for (int i = 0; i < 20; i++) Tap(place);
+  TapUntil([] { return CountShown("Retry/Draw#2") > 0; }, place);
   EXPECT_EQ(Owned(ItemIDs::RUBY), rubies);
+  for (int i = 0; i < 20; i++) Tap(place);
   Pass(1);
-  Tap(place);
-  Pass(1);
-  EXPECT_LT(Owned(ItemIDs::RUBY), rubies) << "he has read it by now";
+  EXPECT_LT(Owned(ItemIDs::RUBY), rubies) << "who taps on wants it";
 }
 
-INSTANTIATE_TEST_SUITE_P(Rhythms, QuickTaps, testing::Values(0.3, 0.4, 0.5));
+INSTANTIATE_TEST_SUITE_P(Rhythms, QuickTaps, testing::Values(0.2, 0.3, 0.4, 0.5));
+INSTANTIATE_TEST_SUITE_P(Rhythms, KnownWays, testing::Values(0.3, 0.4, 0.5));
+
+TEST(Hammering, OnARequestBefriendsNobodyElse) {
+  Session game;
+  Company mina("Mina"), noor("Noor");
+  for (Company* one : {&mina, &noor}) one->world.Ask(About<network::AddFriend>(MyPlayer::Get()->ID()));
+  AwaitNews();
+  OpenLink("Popup_Friends");
+  TapOn("TabRequests");
+  const Vec2 place = Sees("Popup_Friends/Add#1").GlobalRect().Center();
+  const int added = CountSent(network::AddFriend());
+  Pass(1);
+  for (int i = 0; i < 20; i++) PushTap(place), Pass(0.2);
+  EXPECT_EQ(CountSent(network::AddFriend()), added + 1);
+}
+
+TEST(Hammering, OnTravelLeadsNowhere) {
+  Session game;
+  const int map = playState.map->id;
+  TapOn("PlayerInfo/Menu");
+  const Vec2 place = Sees("Popup_LobbyMenu/QuickMove").GlobalRect().Center();
+  Pass(0.5);
+  for (int i = 0; i < 2; i++) PushTap(place), Pass(0.2);
+  Pass(3);
+  EXPECT_EQ(playState.map->id, map);
+  EXPECT_TRUE(IsOpen("Popup_QuickMove"));
+}
 
 // One tap hurries what ends just then, and hits what comes in its place.
 TEST(LateTaps, OnDrawnCardsBuyNoMore) {
@@ -211,7 +263,6 @@ TEST(NextTap, IsHeardBesideAButtonThatHasJustTurned) {
   OpenLink("Popup_Closet:2");
   TapOn("Skins/Cell#2");
   TapOn("Popup_Closet/Equip");
-  EXPECT_TRUE(IsTooEarlyAt(Sees("Popup_Closet/Worn").GlobalRect().Center()));
   EXPECT_FALSE(IsTooEarlyAt(Sees("Skins/Cell#1").GlobalRect().Center()));
 }
 

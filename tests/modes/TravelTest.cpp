@@ -367,6 +367,7 @@ static void BeginToFocus() {
 TEST(FocusHunt, PausesElsewhereAndWithoutALineAndEndsWithItsTime) {
   Session game({.map = reedBank});
   BeginToFocus();
+  Pass(0.4);  // the servers look once a second, and what they tell while the map changes is seen by nobody
   GoTo(MapIDs::LOBBY);
   Sees("Popup_Toast/~The focus hunt pauses until you are hunting again.");
   EXPECT_FALSE(IsFocused(MyAccount()));

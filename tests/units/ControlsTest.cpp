@@ -6,7 +6,6 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "engine/controls/TouchArea.h"
-#include "engine/input/ScreenChange.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/field.pb.h"
@@ -151,9 +150,13 @@ TEST_F(ControlsTest, OneThumbTakesOverAsTheOtherIsLifted) {
   EXPECT_EQ(me->Velocity(), Vec2(-5, 0));
 }
 
-TEST_F(ControlsTest, AThumbThatComesWhileAScreenGoesSteersOnceItMoves) {
+TEST_F(ControlsTest, ASecondTapOnWhatHasGoneSteersOnceItMoves) {
   stick->touchAreaTransform = SceneCanvas();
-  ScreenHasChanged();
+  auto* window = SceneCanvas()->Add("window")->Add<TouchArea>();
+  window->node->SetSize({2000, 2000});
+  window->onClick.Add(window, [window] { window->node->Destroy(); });
+  Pass();
+  Tap({-300, 100});
   MoveFinger(TouchPhase::Began, {-300, 100});
   Pass();
   EXPECT_EQ(stick->node->Position(), stickAt);
@@ -167,7 +170,6 @@ TEST_F(ControlsTest, AFingerOnAWindowThatIsGoneSteersNobody) {
   auto* window = SceneCanvas()->Add("window")->Add<TouchArea>();
   window->node->SetSize({2000, 2000});
   Pass();
-  ScreenHasChanged();
   MoveFinger(TouchPhase::Began, {-300, 100});
   MoveFinger(TouchPhase::Held, {-400, 100});
   window->node->Destroy();

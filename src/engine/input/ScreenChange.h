@@ -1,7 +1,7 @@
 #pragma once
-// A press means what its finger has seen: nothing that came less than 0.25 s ago. Who has just tapped in that place
-// needs 0.35 s to notice that something else lies there, and 0.6 s if he taps on and on or would agree to something.
-// Who taps on and on agrees to nothing before he pauses.
+// A press means what lies under the finger, unless that has come there since the finger's last one. Then a second tap
+// within 0.28 s still means what the first one did, and clicks nothing else; and who taps on pays and destroys nothing
+// that he has had less than 1.5 s to read.
 #include "engine/base/Math.h"
 #include "engine/object/Component.h"
 
@@ -13,9 +13,6 @@ void WatchTaps();  // UpdateInput calls it
 bool IsTooEarlyAt(Vec2 place);
 bool CameTooEarly(const Touch& touch);
 
-// One comes or goes, and for that moment nothing is clicked.
-void ScreenHasChanged();
-
 // One lies over what fingers hold: their presses and drags end.
 void ScreenHasOpened();
 
@@ -26,9 +23,12 @@ void MeansAnother(const Ref<Node>& node);
 // Beside what takes presses only to close something.
 class OnlyCloses : public Component {};
 
-// Beside the Yes of a question, also of a whole window, such as the one that skips raids, and beside what pays at once
-// for more of the same.
-class Agrees : public Component {};
+// Beside what pays or destroys at once, such as the Yes of a question.
+class Agrees : public Component {
+ public:
+  void Activated() override;
+  double since = 0;
+};
 
 // Beside what covers a screen until an answer comes: taps still mean what lies below.
 class OnlyWaits : public Component {};

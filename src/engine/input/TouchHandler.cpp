@@ -83,51 +83,64 @@ bool TakesPress(const Ref<Component>& one) {
 
 // --- what taps mean
 
-constexpr double reaction = 0.25, noticed = 0.35, noticedSurely = 0.6;  // seconds
+// Seconds. Double taps are quicker than `quick`, and who knows his way is slower; a `pause` ends his tapping on. Sooner
+// than after a `reaction` nobody has seen what came, and a question is `read` by who taps on.
+constexpr double quick = 0.275, pause = 0.6, reaction = 0.15, read = 1.5;
 
-double looked = 0;        // seconds in which one could: however long a frame takes, it shows one picture
-double screenSeenAt = 0;  // the one that came last
-std::vector<std::pair<Ref<Node>, double>> renewed;  // what means another, and when that is seen
+double looked = 0;  // seconds in which one could: however long a frame takes, it shows one picture
 
-// A place that is tapped on.
-struct Tap {
-  Vec2 at;                         // what lies there is watched
-  Rect area;                       // of what was pressed, under the thumb
-  std::optional<Ref<Node>> meant;  // what took presses there; none once that means another
-  Ref<Node> found;                 // what takes them by now
-  double needed;                   // to notice that something else has come
-  double last = looked;            // when a finger was there, an answer was awaited or something else came
+// Where a finger was lately. There may be several: two thumbs tap in turn.
+struct Place {
+  Vec2 at;
+  double last;                    // when a finger was there
+  Ref<Node> meant;                // by the last press that counted; none once that stands for something else
+  Ref<Node> found;                // what takes presses there by now
+  std::optional<double> changed;  // since that press
+
+  bool IsNear(Vec2 other) const { return Distance(at, other) < 80; }  // canvas units under a thumb
 };
-std::vector<Tap> taps;
+std::vector<Place> places;
 
 bool IsPart(const Node& one, const Ref<Node>& whole) { return &one == whole.Get() || one.IsBelow(whole.Get()); }
 
-bool IsSignOfWaiting(const Ref<Node>& node) { return node && node->GetInParents<OnlyWaits>(); }
-
-bool AsksForConsent(const Ref<Node>& node) { return node && node->Get<Agrees>(); }
-
-// All that only closes something is one: several screens are closed by taps in one place.
-Ref<Node> WhatTakesPress(Vec2 place) {
+// The scene stands for the field, and its canvas for all that only closes something: several screens are closed by taps
+// in one place.
+Ref<Node> WhatTakesPress(Vec2 at) {
   std::vector<Ref<Node>> touched;
-  TouchedAt(place, touched);
-  auto aimed = std::ranges::find_if_not(touched, IsSignOfWaiting);
+  TouchedAt(at, touched);
+  auto aimed = std::ranges::find_if(touched, [](auto& node) { return !node->template GetInParents<OnlyWaits>(); });
   const Components above = HandlersFrom(aimed == touched.end() ? nullptr : aimed->Get());
   auto taker = std::ranges::find_if(above, TakesPress);
-  if (taker == above.end()) return nullptr;
+  if (taker == above.end()) return Scene();
   return (*taker)->node->Get<OnlyCloses>() ? SceneCanvas() : (*taker)->node;
 }
 
-Rect ThumbAt(Vec2 place) {
-  constexpr Vec2 reach{80, 80};  // canvas units
-  return Rect::Between(place - reach, place + reach);
+void Watch(Place& place) {
+  const Ref<Node> found = WhatTakesPress(place.at);
+  if (found != std::exchange(place.found, found)) place.changed = looked;
 }
 
-void Remember(Vec2 place, const Rect& pressed, const Ref<Node>& meant) {
-  auto isHere = [&](const Tap& tap) { return tap.area.Contains(place); };
-  const bool isSeries = std::ranges::any_of(taps, [&](auto& tap) { return isHere(tap) && tap.meant == meant; });
-  std::erase_if(taps, isHere);
-  const Rect thumb = ThumbAt(place), area = pressed.width > 0 ? thumb.CommonPart(pressed) : thumb;
-  taps.push_back({place, area, meant, meant, isSeries ? noticedSurely : noticed});
+Place* PlaceNear(Vec2 at) {
+  auto place = std::ranges::find_if(places, [&](const Place& one) { return one.IsNear(at); });
+  return place == places.end() ? nullptr : &*place;
+}
+
+bool IsMeant(const Place& place, const Ref<Node>& found) {
+  if (!place.changed || found == place.meant) return true;
+  const double paused = looked - place.last, shown = looked - *place.changed;
+  if (paused < quick) return false;
+  return shown >= (paused >= pause ? reaction : found->Get<Agrees>() ? read : 0);
+}
+
+void Remember(Vec2 at, bool isMeant) {
+  const Ref<Node> found = WhatTakesPress(at);
+  Place next{at, looked, found, found};
+  if (Place* place = PlaceNear(at)) {
+    if (!isMeant) next.meant = place->meant, next.changed = place->changed;
+    *place = next;
+  } else {
+    places.push_back(next);
+  }
 }
 
 // --- presses and drags
@@ -147,9 +160,8 @@ void Press(const Touch& touch, Hold& hold) {
 }
 
 void Begin(Touch& touch, Hold& hold) {
-  hold = {};
-  hold.isTooEarly = IsTooEarlyAt(touch.start);
-  const Ref<Node> meant = WhatTakesPress(touch.start);  // a press may close it
+  hold = {.isTooEarly = IsTooEarlyAt(touch.start)};
+  Remember(touch.start, !hold.isTooEarly);
   Node* touched = TouchedAt(touch.start);
   touch.touched = touched;
   Components above = hold.above = HandlersFrom(touched);
@@ -160,7 +172,6 @@ void Begin(Touch& touch, Hold& hold) {
     Tell<TouchHandler>(one, "OnMayDrag", [&](auto& handler) { handler.OnMayDrag(touch); });
   }
   if (!hold.dragging) Press(touch, hold);
-  if (!hold.dragging && !hold.isTooEarly) Remember(touch.start, hold.area, meant);
 }
 
 void TakeOff(Component* component, Hold& hold, const Touch& touch) {
@@ -195,6 +206,8 @@ void OfferDrag(Touch& touch, Hold& hold) {
       if (!takes) continue;
       bool isBusy = std::ranges::any_of(holds, [&](const Hold& other) { return other.dragging == one; });
       if (isBusy) one->LetGo();  // thumbs may swipe in turn
+      // What moves there by it was meant.
+      std::erase_if(places, [&](const Place& place) { return TouchedRect(*one->node).Contains(place.at); });
       TakeDrag(touch, one.Get());
       return EndPressesOn(one);
     }
@@ -202,9 +215,9 @@ void OfferDrag(Touch& touch, Hold& hold) {
 }
 
 void Move(Touch& touch, Hold& hold) {
-  for (Tap& tap : taps) {
-    const bool hammersOnConsent = tap.needed == noticedSurely && AsksForConsent(tap.found);
-    if ((!hold.isTooEarly || hammersOnConsent) && tap.area.Contains(touch.start)) tap.last = looked;
+  constexpr double usualTap = 0.1;  // seconds; of a longer one its end counts
+  for (Place& place : places) {
+    if (place.at == touch.start) place.last = std::max(place.last, looked - usualTap);
   }
   for (const Ref<Component>& one : Components(hold.pressed)) {
     if (one && !IsInteractable(*one->node)) one->LetGo();
@@ -254,32 +267,26 @@ void TakeDrag(const Touch& touch, Component* taker) {
   if (hold.dragging.Get() == taker) return;
   Ref<Component> before = std::exchange(hold.dragging, taker);
   hold.dragOffered = true;
-  std::erase_if(taps, [&](const Tap& tap) { return TouchedRect(*taker->node).Contains(tap.at); });
   Tell<TouchHandler>(before, "OnEndDrag", [&](auto& handler) { handler.OnEndDrag(touch); });
   EndPresses(touch, hold, taker);
   Tell<TouchHandler>(hold.dragging, "OnBeginDrag", [&](auto& handler) { handler.OnBeginDrag(touch); });
 }
 
 void WatchTaps() {
-  constexpr double longestLook = 0.1, longestPause = 1;  // the latter within a series
+  constexpr double longestLook = 0.1, longestMemory = 2;  // the latter for slow answers
   looked += std::min<double>(Time().realDelta, longestLook);
-  for (Tap& tap : taps) {
-    const Ref<Node> found = WhatTakesPress(tap.at);
-    if (found != std::exchange(tap.found, found) || IsSignOfWaiting(TouchedAt(tap.at))) tap.last = looked;
-  }
-  std::erase_if(taps, [](const Tap& tap) { return looked >= tap.last + longestPause; });
-  std::erase_if(renewed, [](auto& one) { return looked >= one.second; });
+  std::erase_if(places, [](const Place& place) { return looked >= place.last + longestMemory; });
+  std::ranges::for_each(places, Watch);
 }
 
-bool IsTooEarlyAt(Vec2 place) {
-  const Ref<Node> taker = WhatTakesPress(place);
-  auto isNew = [&](auto& one) { return taker && IsPart(*taker, one.first); };
-  auto isAnother = [&](const Tap& tap) {
-    const bool agrees = AsksForConsent(taker);
-    const bool isHere = (agrees ? ThumbAt(tap.at) : tap.area).Contains(place);
-    return isHere && tap.found != tap.meant && looked < tap.last + (agrees ? noticedSurely : tap.needed);
-  };
-  return looked < screenSeenAt || std::ranges::any_of(renewed, isNew) || std::ranges::any_of(taps, isAnother);
+bool IsTooEarlyAt(Vec2 at) {
+  const Ref<Node> found = WhatTakesPress(at);
+  if (Place* place = PlaceNear(at)) {
+    Watch(*place);  // another finger may just have changed it
+    return !IsMeant(*place, found);
+  }
+  const Agrees* price = found->Get<Agrees>();
+  return price && looked < price->since + reaction;
 }
 
 bool CameTooEarly(const Touch& touch) { return holds[size_t(touch.finger)].isTooEarly; }
@@ -297,21 +304,20 @@ static void EndHolds(const Ref<Node>& on) {
 
 void MeansAnother(const Ref<Node>& node) {
   EndHolds(node);
-  renewed.push_back({node, looked + reaction});
-  for (Tap& tap : taps) {
-    if (tap.found && IsPart(*tap.found, node)) tap.meant.reset(), tap.last = looked, tap.needed = noticedSurely;
+  for (Place& place : places) {
+    if (place.found && IsPart(*place.found, node)) place.changed = looked;
+    if (place.meant && IsPart(*place.meant, node)) place.meant = nullptr;
   }
 }
-
-void ScreenHasChanged() { screenSeenAt = looked + reaction; }
 
 // A finger that is being lifted may have opened it, and ends its press by itself. Another one that is lifted in the
 // same frame clicks nothing any more.
 void ScreenHasOpened() {
-  ScreenHasChanged();
   for (Hold& hold : holds) hold.isTooEarly = true;
   for (Node* root : {Scene(), Always()}) EndHolds(root);
 }
+
+void Agrees::Activated() { since = looked; }
 
 void Component::LetGo() {
   for (const Touch& touch : Touches()) {
@@ -334,7 +340,7 @@ bool IsInteractable(const Node& node) {
 }
 
 void TurnWheel(Vec2 steps) {
-  std::erase_if(taps, [](const Tap& tap) { return tap.area.Contains(PointerInCanvas()); });  // as a drag does
+  std::erase_if(places, [](const Place& place) { return place.IsNear(PointerInCanvas()); });  // as a drag does
   for (const Ref<Component>& one : HandlersFrom(TouchedAt(PointerInCanvas()))) {
     if (Ask(one, "OnWheel", [&](auto& handler) { return handler.OnWheel(steps); })) return;
   }

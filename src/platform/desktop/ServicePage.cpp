@@ -2,7 +2,6 @@
 
 #include "engine/elements/Entrance.h"
 #include "engine/elements/Label.h"
-#include "engine/input/ScreenChange.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 
@@ -11,7 +10,6 @@ REGISTER(ServicePage)
 ServicePage* ServicePage::Open(std::string_view file) {
   ServicePage* page = Instantiate<ServicePage>(file, AlwaysCanvas());
   page->node->name = file;
-  ScreenHasChanged();  // a second tap on a price is no payment
   return page;
 }
 
@@ -20,7 +18,6 @@ void ServicePage::SetText(std::string_view label, std::string_view text) {
 }
 
 void ServicePage::Choose(int choice) {
-  ScreenHasChanged();
   Leave(node).Then([node = Ref(node)] { node->Destroy(); });
   if (auto tell = std::exchange(chosen, {})) tell(choice);
 }

@@ -191,8 +191,6 @@ TEST_P(ClosetLine, TwoQuickTapsWearOrTakeOffOnce) {
     const int before = CountSent(network::UseCashItem());
     PushTap(button);
     Pass(0.2);
-    WaitFor("the answer", [] { return FindActive("Popup_Loading").empty(); });
-    Pass(0.1);
     PushTap(button);
     Pass(1);
     EXPECT_EQ(CountSent(network::UseCashItem()) - before, 1) << one.link;
