@@ -304,6 +304,7 @@ static void EndHolds(const Ref<Node>& on) {
 
 void MeansAnother(const Ref<Node>& node) {
   EndHolds(node);
+  for (Agrees* price : node->AllInChildren<Agrees>()) price->since = looked;
   for (Place& place : places) {
     if (place.found && IsPart(*place.found, node)) place.changed = looked;
     if (place.meant && IsPart(*place.meant, node)) place.meant = nullptr;
