@@ -150,8 +150,10 @@ void Describe(CLI::App& app, Arguments& to) {
   CLI::App* film = app.add_subcommand("film", "hunts for ninety seconds, and puts a frame of each into one picture");
   film->add_option("maps", to.fields, "10101, 2000121")->required();
 
-  for (CLI::App* unseen : {look, tour, film})
+  for (CLI::App* unseen : {look, tour, film}) {
     unseen->add_option("--to", to.pictures, "the folder for the pictures, else build/" + unseen->get_name());
+    unseen->footer("Also --as, --at, --size, --language and more: ./play --help");
+  }
 }
 
 Routine EnterAsPrepared() {

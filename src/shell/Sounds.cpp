@@ -28,13 +28,17 @@ Sound FindSound(std::string_view name) {
            .loop = audio->ContainsTag(Tag::LOOP)}};
 }
 
-}  // namespace
-
-void PlayFX(std::string_view name) {
+// What would sound on and on ends with `source`, else with the scene.
+void Play(std::string_view name, const Node* source = nullptr) {
   if (name.empty() || !HasProgram()) return;
   Sound sound = FindSound(name);
+  if (sound.options.loop) sound.options.goesOn = [at = Ref(source ? source : Scene())] { return at && at->IsActive(); };
   TheProgram().sounds.Play(sound.name, sound.options);
 }
+
+}  // namespace
+
+void PlayFX(std::string_view name) { Play(name); }
 
 void StopFX(std::string_view name, float fade) {
   if (HasProgram()) TheProgram().sounds.Stop(FindSound(name).name, fade);
@@ -44,7 +48,7 @@ void PlayFX(std::string_view name, const Node& parent) {
   if (name.empty()) return;
   const Vec2 size = TheScreen().size, place = ToCanvas(parent.GlobalPosition());
   const bool isNear = std::abs(place.x) < size.x && std::abs(place.y) < size.y;  // half a screen beyond its edges
-  if (isNear) PlayFX(name);
+  if (isNear) Play(name, &parent);
 }
 
 void PlayMusic(std::string_view name, bool stopMusicIfNameEmpty) {

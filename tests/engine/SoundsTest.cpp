@@ -86,7 +86,8 @@ TEST_F(SoundsTest, EndsLoopsAndWaits) {
   sounds.Play("short", {.volume = 0.5f});
   ExpectLevel(0, 50);
   ExpectLevel(0, 0);
-  sounds.Play("short", {.delay = 1, .minTimeBetweenPlay = 0, .loop = true});
+  bool isThere = true;
+  sounds.Play("short", {.delay = 1, .minTimeBetweenPlay = 0, .loop = true, .goesOn = [&] { return isThere; }});
   At(0.9);
   std::this_thread::sleep_for(std::chrono::milliseconds(60));
   EXPECT_EQ(heard, 0);
@@ -96,6 +97,9 @@ TEST_F(SoundsTest, EndsLoopsAndWaits) {
   sounds.SetVolume(SoundCategory::FX, 0.5f, 1);
   ExpectLevel(1.5, 75);
   ExpectLevel(2, 50);
+  isThere = false;
+  At(2);
+  ExpectLevel(2.3, 0);
 }
 
 TEST_F(SoundsTest, MusicCrossFades) {

@@ -171,8 +171,10 @@ TEST(LobbyDisplay, OnlyATapOnItsGroundTakesTheStickAlong) {
     Pass(0.5);
   };
   const Vec2 upright = stick();
-  tapAt({-535, -750});  // between the folded chat and the edge
-  EXPECT_EQ(stick(), upright);
+  for (Vec2 beside : {Vec2{-535, -750}, {30, -540}}) {  // between the folded chat and the edge; between the buttons
+    tapAt(beside);
+    EXPECT_EQ(stick(), upright);
+  }
 
   Resize(1560, 720);
   Pass(0.5);

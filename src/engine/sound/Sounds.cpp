@@ -140,6 +140,7 @@ void Sounds::Update(double now) {
   time = now;
   for (Voice& voice : voices) {
     if (!voice.clip) continue;
+    if (voice.options.goesOn && !voice.options.goesOn()) End(voice, 0.2f);
     if (HasEnded(voice)) {
       Free(voice);
     } else if (voice.started) {

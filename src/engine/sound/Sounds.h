@@ -1,5 +1,6 @@
 #pragma once
 // Sound effects and music by name: "click" is sounds/click.ogg, .wav, .mp3 or .flac in the content folder.
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -16,6 +17,7 @@ struct SoundOptions {
   float minTimeBetweenPlay = 0.1f;  // seconds between two starts of the same effect
   int maxInstantCount = 4;          // how often it may sound at the same time
   bool loop = false;                // music always does
+  std::function<bool()> goesOn;     // a loop fades out once this says no
 };
 
 class Sounds {

@@ -13,6 +13,7 @@
 #include "net/messages/items/making.pb.h"
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
+#include "prefs/GameSettings.h"
 #include "rules/Offers.h"
 #include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
@@ -142,7 +143,10 @@ void PurchaseManager::HandleCompleted(const Purchase& purchase) {
   if (!order) return LogWarning("The store tells of {}, which no item stands for", purchase.productID);
   if (std::ranges::count(unsettled, purchase.transactionID, &Purchase::transactionID) == 0)
     unsettled.push_back(purchase);
-  gameEvents.DispatchEvent(GameEventType::PURCHASE_COMPLETED, purchase, purchase.receipt);
+  // It signs its buyer in at the title. Others, and who waits for it for days, choose their server there.
+  const bool isOfLastPlayer = order->playerID == 0 || order->playerID == gameSettings.prevPlayerID.Get();
+  if (isOfLastPlayer && !order->isRefused)
+    gameEvents.DispatchEvent(GameEventType::PURCHASE_COMPLETED, purchase, purchase.receipt);
   // What is shown before a scene that is on its way would go with the old one.
   OnceInField([] { Get().SendReceipts(); });
 }

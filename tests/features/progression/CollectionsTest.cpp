@@ -190,7 +190,7 @@ TEST(WayChest, FillsUpToItsLimitAndIsEmptiedOnce) {
   const double expected =
       ExpectOfflineRewards(GetCompletedTopConquer(*MyPlayer::Get())->conquerAddItems, 480)[0].amount;
   EXPECT_GE(Use(ItemIDs::CONQUER_REWARD, 0), 0);
-  EXPECT_NEAR(double(Owned(ItemIDs::COIN) - before), expected, expected / 10);
+  EXPECT_EQ(double(Owned(ItemIDs::COIN) - before), expected);
   EXPECT_LT(Use(ItemIDs::CONQUER_REWARD, 0), 0);
 }
 

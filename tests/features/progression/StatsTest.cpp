@@ -245,6 +245,19 @@ TEST_F(Growth, AGuardianIsOnlyChosenAmongTheOthers) {
   EXPECT_EQ(CountSent(raise), before);
 }
 
+TEST_F(Growth, AThumbThatStillRaisesChoosesNoGuardian) {
+  SetLevel(glare, 6);
+  OpenLink("Popup_Stats:2");
+  TapOn("WorldStats/LeftArrow");
+  const Vec2 raise = Sees("WorldStats/LevelUp").GlobalRect().Center();
+  PushTap(Sees("WorldStats/MainStat").GlobalRect().Center());
+  Pass(0.1);
+  PushTap(raise);
+  Pass(0.5);
+  EXPECT_FALSE(IsSwitchedOff("WorldStats/LevelUp"));
+  EXPECT_EQ(LevelOf(tiger), 1);
+}
+
 TEST_F(Growth, OwnedItemsAddUpWithPercentagesLast) {
   for (network::TItem& item : *MyAccount().Player().mutable_private_bag()->mutable_items()) {
     const ResourceItem* row = GetData(item);

@@ -242,7 +242,9 @@ TEST(PaidPurchase, WaitsForWhoHasPaid) {
   SignInAtOnce("GUEST_another_of_this_device");
   for (const char* button : {"Terms", "Privacy", "Confirm"}) TapOn(std::string("Popup_Policy/") + button);
   ArrivesIn(MapIDs::LOBBY);
-  Pass(2);
+  Counter told(GameEventType::PURCHASE_COMPLETED);
+  KillAndStartAgain();
+  EXPECT_EQ(told.count, 0) << "the title would sign in at once, and nobody could choose the payer's server";
   EXPECT_TRUE(HasUnconfirmedPurchase());
   SignOutAtOnce();
   SignInAtOnce(payer);
@@ -310,6 +312,9 @@ TEST(PaidPurchase, ThatIsRefusedCanBeMadeAgain) {
   Pass(1);
   PurchaseManager::RequestPurchase(&Item(weeklyPick));
   TapOn("Desktop_Store/No");
+  Counter told(GameEventType::PURCHASE_COMPLETED);
+  KillAndStartAgain();
+  EXPECT_EQ(told.count, 0) << "nor could the payer";
 }
 
 TEST(PaidPurchase, NeedsAFreshReceiptOfItsOwnProduct) {

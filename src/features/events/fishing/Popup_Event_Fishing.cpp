@@ -106,6 +106,7 @@ class Popup_Event_Fishing : public UIPopup {
   void Hide() override {
     if (resMap) {
       ::PlayMusic(resMap->bgm, StopIfNameEmpty);
+      if (const ResourceAudio* wait = ResourceManager::Get().GetAudioByID(waitSound)) StopFX(wait->name, 0.2f);
       Zoom(false, {});
     }
     UIPopup::Hide();

@@ -230,6 +230,7 @@ void WorldStatView::OnWorldStat(int slot) {
 }
 
 void WorldStatView::OnSelectMainStat() {
+  MeansAnother(node);
   const auto chosen = std::ranges::find(ring.mainStats, ring.Chosen(MyStanding()));
   selectedChoice = chosen == ring.mainStats.end() ? 0 : int(chosen - ring.mainStats.begin());
   RefreshWorldStat();
@@ -253,10 +254,7 @@ void WorldStatView::OnLevelUp() {
 
 void WorldStatView::Raise(const ResourceItem& stat) {
   const bool isFirstChoice = !selectedChoice && ShownSlot() == MainSlot() && !ring.Chosen(MyStanding());
-  if (isFirstChoice) {  // it cannot be taken back without a price
-    MeansAnother(node);
-    return OnSelectMainStat();
-  }
+  if (isFirstChoice) return OnSelectMainStat();  // it cannot be taken back without a price
   const bool isChoice = selectedChoice.has_value();
   Ref<Node> cell = !isChoice && ShownSlot() < MainSlot() ? At(subCells, ShownSlot()) : goMainStat.Get();
   isAwaiting = true;
