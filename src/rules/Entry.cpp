@@ -8,7 +8,10 @@ using enum BlockPlayReason;
 
 Verdict VerdictOn(BlockPlayReason reason, const ResourceMap& map) {
   if (reason == NONE) return {};
-  if (reason == ACHIEVEMENT_NOT_CLEAR) return {StatusCode::CANNOT_DO_NOW, "Refusal_MapLocked"};
+  if (reason == ACHIEVEMENT_NOT_CLEAR) {
+    const char* key = map.difficulty.empty() ? "Refusal_MapLocked" : "Raid_BlockPlay_PREVIOUS_LEVEL_NOT_CLEARED";
+    return {StatusCode::CANNOT_DO_NOW, key};
+  }
   const std::string key = "Raid_BlockPlay_" + std::string(NameOf(reason));
   for (auto [tooLow, tooHigh, least, below] : BoundsOf(map)) {
     if (reason == tooLow) return {StatusCode::NOT_ENOUGH_LEVEL, key, {least}};

@@ -25,6 +25,7 @@ TEST(Entry, AsksForGoalsThenThePriceThenLevels) {
       {"Type='RAID_GOD' WorldLevel='2' MaxRealmLevel='1'", true, true, "", {}},
       {"Type='DUNGEON' Level='20'", true, true, "", {}},
       {"Type='DUNGEON' AchievementIDs='7'", false, true, "Refusal_MapLocked", {}},
+      {"Difficulty='Hard' AchievementIDs='7'", false, true, "Raid_BlockPlay_PREVIOUS_LEVEL_NOT_CLEARED", {}},
   };
   for (auto& [attributes, hasAchieved, mayPay, reason, numbers] : cases) {
     Someone me;

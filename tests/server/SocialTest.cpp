@@ -44,14 +44,16 @@ TEST_F(SocialServer, HonourAndFriendsHaveTheirLimits) {
   EXPECT_EQ(Ask<GiveHonor>("player_id: {} increase: true", IDOf(Add("g"))).status(), StatusCode::SUCCESS);
 }
 
-TEST_F(SocialServer, FriendsAreSeenToComeAndGo) {
+TEST_F(SocialServer, FriendsAreSeenToComeTravelAndGo) {
   StartWith("");
   Account& friendly = Add("a");
   Befriend(friendly);
-  for (bool isOnline : {true, false}) {
+  for (auto [isOnline, mapID] : {std::pair(true, 1), {true, 2}, {false, 2}}) {
     Ask<GetFriends>("");
     friendly.Player().mutable_public_()->set_online(isOnline);
-    EXPECT_EQ(world->Await<GetFriends::Result>().friends(0).public_().online(), isOnline);
+    friendly.Player().mutable_public_()->set_current_map_id(mapID);
+    const TPlayerPublic seen = world->Await<GetFriends::Result>().friends(0).public_();
+    EXPECT_EQ(std::pair(seen.online(), seen.current_map_id()), std::pair(isOnline, mapID));
   }
 }
 

@@ -1,7 +1,6 @@
 // Friends, requests and blocks; whom a player may find; honour, reports and invitations.
 #include <array>
 #include <map>
-#include <set>
 
 #include "core/Format.h"
 #include "core/ItemIDs.h"
@@ -61,14 +60,15 @@ std::vector<Account*> Recommended(Account& me) {
   return strangers;
 }
 
-// Which friends a player was told to be online
-std::map<int64_t, std::set<int64_t>> toldOnline;
+// Which friends a player was told to be online, and where
+std::map<int64_t, std::map<int64_t, int>> toldOnline;
 
-std::set<int64_t> FriendsOnline(Account& me) {
-  std::set<int64_t> online;
+std::map<int64_t, int> FriendsOnline(Account& me) {
+  std::map<int64_t, int> online;
   for (int64_t id : Known(me).friends()) {
     const Account* other = me.accounts.Find(id);
-    if (other && other->PlayerRecord().public_().online()) online.insert(id);
+    if (other && other->PlayerRecord().public_().online())
+      online[id] = other->PlayerRecord().public_().current_map_id();
   }
   return online;
 }

@@ -197,6 +197,20 @@ TEST(Clan, WhoIsLetInAtOnceIsNotToldToWait) {
   EXPECT_EQ(CountShown("Popup_Alert") + CountShown("Popup_ClanInfo"), 0);
 }
 
+TEST(Clan, TheButtonToJoinSaysWhyItIsOff) {
+  Session game;
+  KeptClan& clan = OfResidents(1);
+  clan.mutable_record()->set_min_level(1000);
+  OpenLink("Popup_ClanInfo:" + std::to_string(clan.record().id()));
+  TapOn("Popup_ClanInfo/Join");
+  Sees("Popup_Toast/~Your level is too low.");
+  SeesNoMore("Popup_Toast");
+  Enrol(MyAccount(), OfResidents(0));
+  WaitFor("the clan", [] { return bool(MyPlayer::Get()->TClan()); });
+  TapOn("Popup_ClanInfo/Join");
+  Sees("Popup_Toast/~You are in a clan already.");
+}
+
 TEST(Clan, WhoIsSentAwayKeepsNoScreenOfIt) {
   Session game;
   const std::set<std::string> ofAnyClan{"Popup_Clan", "Popup_ClanFilter", "Popup_ClanInfo", "Popup_ClanMembers",

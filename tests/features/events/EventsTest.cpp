@@ -654,6 +654,17 @@ TEST(Events, OnlyAnotherPlayerCanBeNamedAndOnlyOnce) {
   EXPECT_FALSE(HasAchieved(friendOfMine, 2800773));
 }
 
+TEST(Events, WhoIsNamedSeesItAtOnce) {
+  Session game;
+  Company mina("Mina", "veteran");
+  OpenLink("Popup_EventFriendInvite");
+  Sees("~" + L("Popup_EventFriendInvite_InvitePlayers", 0));
+  network::EventRecommendPlayer naming;
+  naming.set_name("Wick");
+  EXPECT_EQ(mina.world.Ask(naming).status(), StatusCode::SUCCESS);
+  Sees("~" + L("Popup_EventFriendInvite_InvitePlayers", 1));
+}
+
 TEST(Events, AFriendCountsWhenOnlyTheReplyWasLost) {
   Session game;
   AddPlayer(TheServers(), "Inviter");

@@ -93,7 +93,10 @@ class Popup_ClanInfo : public UIPopup {
     btLeave->node->SetActive(isMine && !me.IsClanMaster());
     btDestroy->node->SetActive(isMine && me.IsClanMaster());
     btJoin->node->SetActive(!isMine);
-    btJoin->SetInteractable(!me.TClan() && CheckClanJoinable(*clan, me, Stats::Power()));
+    btJoin->GetInteractor()
+        .Update(CheckClanJoinable(*clan, me, Stats::Power()))
+        .Update(Verdict{me.TClan() ? StatusCode::ALREADY_JOINED_CLAN : StatusCode::SUCCESS})
+        .Apply();
   }
 
   void OnMembers() { GameManager::Get().ShowPopup<Popup_ClanMembers>()->Initialize(clan); }

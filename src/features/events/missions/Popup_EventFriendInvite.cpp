@@ -17,14 +17,16 @@ class Popup_EventFriendInvite : public UIPopup {
   void Started() override {
     SetContentActive(false);
     UIPopup::Started();
-    network::GetNotices request;
-    request.set_in_event(true);
-    auto answered = [this](const network::GetNotices::Result& result) {
-      SetContentActive(true);
-      isDone = result.event_recommend().done();
-      txtCount->SetText(L("Popup_EventFriendInvite_InvitePlayers", result.event_recommend().count()));
-    };
-    Ask(this, request, answered, {.failed = [this] { Hide(); }});
+    LoadCount({.failed = [this] { Hide(); }});
+  }
+
+  // Whoever names the player moves these goals on.
+  void HandleEvent(const GameEvent& event) override {
+    auto* own =
+        event.type == GameEventType::MY_ACHIEVEMENT_UPDATED ? event.args[0].As<network::TAchievement>() : nullptr;
+    const ResourceAchievement* goal = own ? ResourceAchievement::Get(own->id()) : nullptr;
+    if (goal && goal->ContainsTag(Tag::ACH_RECOMMENDED_PLAYER))
+      LoadCount({.withLoading = false, .notice = GameManager::Notice::None});
   }
 
   void Refresh() override {
@@ -42,6 +44,17 @@ class Popup_EventFriendInvite : public UIPopup {
   }
 
  private:
+  void LoadCount(AskOptions options) {
+    network::GetNotices request;
+    request.set_in_event(true);
+    auto answered = [this](const network::GetNotices::Result& result) {
+      SetContentActive(true);
+      isDone = result.event_recommend().done();
+      txtCount->SetText(L("Popup_EventFriendInvite_InvitePlayers", result.event_recommend().count()));
+    };
+    Load(this, request, answered, std::move(options));
+  }
+
   static void ShowGoal(GoalRow& row, const ResourceAchievement& goal, const std::string& name) {
     auto taken = [id = std::to_string(goal.id)] { PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}}); };
     const bool isMany = !goal.addItems.empty() && goal.addItems[0].count > 1;
