@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/Math.h"
 #include "net/messages/Names.h"
 #include "rules/Owner.h"
 #include "server/KeptRecords.h"
@@ -52,6 +53,12 @@ class Account final : public Owner {
 
   // What still works when the player goes on to another place, and until when in the system's time. Not in games.
   std::vector<std::pair<int, double>> buffs;
+
+  struct Fall {
+    int mapID = 0;
+    Vec2 place = {};
+    double until = 0;  // in the system's time, a ticket still leads back there from town
+  } fall;              // the last one on a field
 
   struct Invitation {
     int64_t hostID = 0, roomID = 0;

@@ -1,8 +1,5 @@
 #pragma once
 // Whoever is connected: a client has one of these on each server.
-#include <optional>
-
-#include "engine/base/Math.h"
 #include "net/messages/Names.h"
 #include "server/Hub.h"
 
@@ -61,13 +58,6 @@ class EdgePlayer : public Player {
 
   // Whether the others get one more message that this player has sent. No game sends as many as are let through.
   bool MayRelay(const google::protobuf::Message& message);
-
-  struct Fall {
-    int mapID = 0;
-    Vec2 place = {};
-    double until = 0;  // in the system's time, a ticket still counts there
-  };
-  std::optional<Fall> slept;  // since then, in town
 
   // For the room
   std::string introducedTo;  // the room as it was told; empty before that

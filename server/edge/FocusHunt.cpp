@@ -46,7 +46,10 @@ bool MayFocus(Account& account) {
   return SecondsLeft(account) > 0 && map && AllowsFocusHunt(*map);
 }
 
-void GoOn(Account& account) { account.Player().mutable_game()->set_focus_hunt_timer_started_at(ServerSeconds()); }
+void GoOn(Account& account) {
+  account.Player().mutable_game()->set_focus_hunt_timer_started_at(ServerSeconds());
+  account.Kept<network::TFocusHunt>().set_seen_at(ServerSeconds());
+}
 
 void Pause(Account& account, uint32_t at = ServerSeconds()) {
   const int left = SecondsLeft(account, at);
@@ -55,8 +58,9 @@ void Pause(Account& account, uint32_t at = ServerSeconds()) {
 }
 
 void Watch(LocalServers& servers, Account& account) {
-  constexpr uint32_t noteEvery = 10;  // seconds
+  constexpr uint32_t noteEvery = 10, longestGap = 60;  // seconds
   auto& hunt = account.Kept<network::TFocusHunt>();
+  if (ServerSeconds() > hunt.seen_at() + longestGap) Pause(account, hunt.seen_at());  // the servers' device slept
   if (ServerSeconds() >= hunt.seen_at() + noteEvery) hunt.set_seen_at(ServerSeconds());
   hunt.set_is_on(SecondsLeft(account) > 0);
   const bool goesOn = MayFocus(account);

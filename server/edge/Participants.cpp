@@ -30,7 +30,7 @@ using namespace Constants::TeamTag;
 constexpr double arriveIn = 1.5;  // seconds
 // For how long a place is held: the first where others wait for the next game, and else the second
 constexpr double othersWaitFor = 120, holdsFor = 600;
-constexpr double lineIsMissed = 40;  // until then, who seemed to be here may not have seen the end
+constexpr double lineIsMissed = 65;  // who had put the phone away seemed to be here for 60, and has not seen the end
 
 static const std::string& NameOf(Account& account) { return account.Player().public_().name(); }
 

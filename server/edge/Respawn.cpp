@@ -40,17 +40,17 @@ void Revive(EdgePlayer& me) {
   me.Room().UpdateUnit(me.Unit(), getsUp);
 }
 
-// The advert that pays for a ticket may take longer than the wait: then it leads back from town.
-EdgePlayer::Fall LastFall(EdgePlayer& me) {
-  const std::optional<EdgePlayer::Fall> fall = std::exchange(me.slept, {});
-  const bool isRecent = fall && Utility::GetSystemTime() < fall->until;
+// The advert that pays for a ticket may take longer than the wait, or cost the line: then it leads back from town.
+Account::Fall LastFall(EdgePlayer& me) {
+  const Account::Fall fall = std::exchange(me.Me().fall, {});
+  const bool isRecent = Utility::GetSystemTime() < fall.until;
   if (!isRecent || !IsTown(me.Room().run->map)) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  return *fall;
+  return fall;
 }
 
 void UseTicket(EdgePlayer& me) {
   const bool isDown = me.Unit().record->dead();
-  const EdgePlayer::Fall fall = isDown ? EdgePlayer::Fall{me.Room().place.mapID} : LastFall(me);
+  const Account::Fall fall = isDown ? Account::Fall{me.Room().place.mapID} : LastFall(me);
   const ResourceMap* map = ResourceMap::Get(fall.mapID);
   if (map && map->ContainsTag(Tag::NO_RESPAWN_TICKET)) throw Refusal{StatusCode::CANNOT_DO_NOW};
   Pay(me.Me(), ItemIDs::TICKET_REVIVE, 1);
@@ -110,11 +110,9 @@ const Handlers handlers{Respawn};
 }  // namespace
 
 void AwaitRespawn(EdgePlayer& me) {
-  WakeAfter(me, wakesAfter, [](EdgePlayer& sleeper) {
-    constexpr double longestAdvert = 180;
-    sleeper.slept = {sleeper.Room().place.mapID, sleeper.Unit().position, Utility::GetSystemTime() + longestAdvert};
-    Respawn(sleeper, {});
-  });
+  constexpr double longestAdvert = 180;
+  me.Me().fall = {me.Room().place.mapID, me.Unit().position, Utility::GetSystemTime() + wakesAfter + longestAdvert};
+  WakeAfter(me, wakesAfter, [](EdgePlayer& sleeper) { Respawn(sleeper, {}); });
 }
 
 void AwaitRespawnHere(EdgePlayer& me, int seconds) { WakeAfter(me, seconds, ReviveAtEntrance); }

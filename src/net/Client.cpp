@@ -65,6 +65,8 @@ bool Client::IsDisconnected() const { return link ? link->EndedByServer() : disc
 
 bool Client::IsConnected() const { return connected && !IsOver(); }
 
+double Client::HeardAt() const { return link ? link->HeardAt() : 0; }
+
 // --- Sending
 
 void Client::SendPacket(const Message& message) { Write(message); }

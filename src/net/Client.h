@@ -49,6 +49,7 @@ class Client {
   void ClearClient();    // without, and what has arrived is lost
 
   bool IsConnected() const;
+  double HeardAt() const;  // when the server last said anything, in the system's time. A line can die without a word
   // The server has ended the last connection and does not want the client back.
   bool IsDisconnected() const;
   // The login flow sets this; packets that wait for it then go out. Every end of the connection clears it.

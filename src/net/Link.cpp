@@ -203,6 +203,7 @@ bool Link::Receive() {
   if (count < 0 && (errno == EAGAIN || errno == EINTR)) return true;
   if (count < 0) throw std::system_error(errno, std::generic_category());
   if (count == 0) return false;
+  heardAt = Utility::GetSystemTime();
   reader.Add({bytes, size_t(count)});
   network::Packet packet;
   while (reader.Next(packet)) {

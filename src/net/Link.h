@@ -44,6 +44,7 @@ class Link {
   int Pings() const { return pings; }
   std::optional<double> Ahead() const { return knowsClock ? std::optional(ahead.load()) : std::nullopt; }
   uint32_t Latency() const { return latency; }  // as the server has measured it
+  double HeardAt() const { return heardAt; }    // in the system's time; 0: not yet
   int Error() const { return error; }           // why it could not connect, as an errno; 0: it did
   // The server said that this connection is over for good.
   bool EndedByServer() const { return endedByServer; }
@@ -73,6 +74,7 @@ class Link {
   std::atomic<bool> closing = false, endedByServer = false;
   std::atomic<int> pings = 0, error = 0;
   std::atomic<uint32_t> latency = 0;
+  std::atomic<double> heardAt = 0;
   std::atomic<bool> knowsClock;
   std::atomic<double> ahead;
   std::deque<double> lastSamples;  // of it, by the link's thread

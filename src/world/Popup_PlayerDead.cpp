@@ -127,7 +127,7 @@ void Popup_PlayerDead::OnTicket() {
     if (Alive() || isInTown) OnRespawn(WayBack::Advert);
   };
   auto watched = [goBack](bool isComplete) {
-    if (isComplete) OnceInField(goBack);
+    if (isComplete) OnceBackInField(goBack);
   };
   PlatformManager::ShowVideoAD(nullptr, watched, true);
 }

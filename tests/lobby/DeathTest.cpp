@@ -106,8 +106,7 @@ TEST(Dying, WithoutAConnectionAlsoLeadsToTown) {
   EXPECT_FALSE(Popup_PlayerDead::autoUseReviveTicket.Get()) << "nobody has said yes";
 }
 
-TEST(Dying, AnAdvertIsNotForWhoSignsInNext) {
-  Session session({.as = "beginner", .map = reedBank});
+static void LoseTheLineBehindTheAdvert() {
   EdgePlayer& me = *TheServers().rooms.FindPlayer(MyPlayer::Get()->ID());
   Give(ItemIDs::TICKET_REVIVE, 1 - int(Owned(ItemIDs::TICKET_REVIVE)));
   me.Unit().record->set_dead(true);
@@ -118,6 +117,18 @@ TEST(Dying, AnAdvertIsNotForWhoSignsInNext) {
   Sees("Desktop_Advert/~Thank you!");
   WorldClient::Get().Close();
   Sees("Desktop_Advert/CloseButton").Get<Button>()->onClick();
+}
+
+TEST(Dying, AnAdvertLeadsBackThoughItHasCostTheLine) {
+  Session session({.as = "beginner", .map = reedBank});
+  LoseTheLineBehindTheAdvert();
+  WaitFor("the way back", [] { return Owned(ItemIDs::TICKET_REVIVE) == 0; });
+  ArrivesIn(reedBank);
+}
+
+TEST(Dying, AnAdvertIsNotForWhoSignsInNext) {
+  Session session({.as = "beginner", .map = reedBank});
+  LoseTheLineBehindTheAdvert();
   SignOutAtOnce();
   const std::string login = "GUEST_" + MakeSecret();
   AddPlayer(TheServers(), "Mina", "beginner", login);

@@ -15,6 +15,7 @@
 #include "net/Client.h"
 #include "net/messages/items/using.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Parameters.h"
 #include "prefs/GameSettings.h"
 #include "rules/Maps.h"
 #include "server/Players.h"
@@ -348,13 +349,18 @@ TEST(Tower, OnlyTheNextFloorIsPlayed) {
   }
 }
 
+// A longer jump would be a device that sleeps, with the servers on it.
+static void HuntForMinutes(int minutes) {
+  for (int i = 0; i < 2 * minutes; i++) SkipTime(30);
+}
+
 TEST(FocusHunt, HasTheWholeTimeOfEachDayAlsoOverMidnight) {
-  Session game({.at = "2026-06-17 23:30", .map = reedBank});
+  Session game({.at = "2026-06-17 23:57", .map = reedBank});
   TapOn("Panel_FocusHunt");
   TapOn("Popup_FocusHunt/Enable");
   Sees("Panel_FocusHunt/On");
-  SkipTime(45 * 60);
-  Sees("Panel_FocusHunt/~44m");
+  HuntForMinutes(5);
+  Sees("Panel_FocusHunt/~57m");
 }
 
 static void BeginToFocus() {
@@ -378,7 +384,10 @@ TEST(FocusHunt, PausesElsewhereAndWithoutALineAndEndsWithItsTime) {
   SeesNoMore("Panel_FocusHunt/On");
   Sees("Panel_FocusHunt/On");
   Sees("Panel_FocusHunt/~59m");
-  SkipTime(oneHour);
+  SkipTime(3 * oneHour);
+  Sees("Panel_FocusHunt/~59m");
+  FocusSecondsLeft.Set(RecordOf(MyAccount(), ItemIDs::FOCUS_HUNT_TIME_HISTORY), 60);
+  HuntForMinutes(2);
   SeesNoMore("Panel_FocusHunt/On");
   EXPECT_EQ(TextOf("Panel_FocusHunt"), "0s");
   SkipTime(oneDay);

@@ -471,6 +471,15 @@ TEST_F(Runs, AGameStandsStillWhileNobodyIsThereButForARankedClock) {
   EXPECT_EQ(edge->Await<Alert>().text(), "SentOut_TooLate");
 }
 
+TEST_F(Runs, WhoPutsThePhoneAwayBeforeTheEndComesBackToTheResult) {
+  StartWithMaps(R"(<Map ID="20" Type="RAID_GOD" BossID="9"/>)");
+  Play(20);
+  Defeat(1);
+  Pass(70);  // no ping is answered
+  edge = EnterTown();
+  EXPECT_EQ(Room().place.mapID, 20);
+}
+
 TEST_F(Runs, AWorldThatWasOpenedForTheWeekClosesForThoseWhoAreThereAndWhoComeBack) {
   StartWithMaps(R"(<Map ID="20" Mode="1" Type="DUNGEON" World="1" Ticket="2" RequiredTicketCnt="1"/>)");
   for (bool staysThere : {true, false}) {

@@ -15,6 +15,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
 #include "ui/controls/AnimatedButton.h"
+#include "world/OnceInField.h"
 
 static void Remember(LoginType type, const SignInResult& who) {
   Preferences().SetText(Constants::Key::SNS_NAME, who.name);
@@ -57,11 +58,15 @@ class Panel_Login : public Component {
   void Login(LoginType type) {
     if (std::exchange(isLogining, true)) return;
     GameManager::Get().ShowLoading();
-    SignIn(this, type, [this, type](SignInResult who) {
+    SignIn(this, type, [this, type, playerID = MyPlayer::Get()->ID()](SignInResult who) {
       GameManager::Get().HideLoading();
       if (type == LoginType::APPLE) who.name.clear();  // nobody is known by name there
       const bool isSignedIn = !who.userID.empty();
-      if (isSignedIn && who.error.empty()) return HandleConnected(type, who);
+      if (isSignedIn && who.error.empty()) {
+        return OnceBackInField([=, this, memory = Keep(this)] {
+          if (MyPlayer::Get()->ID() == playerID) HandleConnected(type, who);  // and not who has signed in meanwhile
+        });
+      }
       if (type != LoginType::FACEBOOK) return HandleSocialLoginFail(type, "");
       if (!isSignedIn) SignOut(type);
       HandleSocialLoginFail(type, isSignedIn ? Utility::Trim(who.error) : "");

@@ -8,7 +8,7 @@ void WatchAdvert(std::function<void()> earned, std::function<void()> ended) {
     if (MyPlayer::Get()->ID() == playerID) earned();  // and not who has signed in meanwhile
   };
   PlatformManager::ShowVideoAD(nullptr, [give, ended](bool isEarned) {
-    if (isEarned) OnceInField(give);
+    if (isEarned) OnceBackInField(give);
     if (ended) ended();
   });
 }

@@ -160,7 +160,7 @@ ROAD(FocusHunt, .map = reedBank) {
   TapOn("Panel_FocusHunt");
   TakePicture("off");
   TapOn("Popup_FocusHunt/Enable");
-  SkipTime(600);
+  SkipTime(50);
   Sees("Panel_FocusHunt/On");
   TakePicture("field", 2.5);
   QuickMove::JoinField(MapIDs::LOBBY, "");
@@ -174,5 +174,5 @@ ROAD(FocusHunt, .map = reedBank) {
   TakePicture("on");
   TapOn("Popup_FocusHunt/Disable");
   SeesNoMore("Panel_FocusHunt/On");
-  Expect(FocusSecondsLeft(RecordOf(MyAccount(), ItemIDs::FOCUS_HUNT_TIME_HISTORY)) < 3000);
+  Expect(FocusSecondsLeft(RecordOf(MyAccount(), ItemIDs::FOCUS_HUNT_TIME_HISTORY)) < 3550);
 }

@@ -136,6 +136,21 @@ TEST(Linking, ALostReplyCostsNoCharacter) {
   EXPECT_FALSE(TheServers().accounts.Find(guest, 1));  // now that the new one has been used
 }
 
+TEST(Linking, WorksAtTheFirstTryAfterALongVisitToTheProvidersPage) {
+  Session game;
+  SignOut(LoginType::GOOGLE_PLAY);
+  OpenAccount();
+  TapOn("Popup_Menu/Google");
+  TypeInto("Desktop_SignIn/Name", "Wick");
+  Button& yes = *Sees("Desktop_SignIn/Yes").Get<Button>();
+  Client::SetPaused(true);
+  for (int i = 0; i < 200; i++) AdvanceClock(0.5), TheServers().Turn();  // they end the lines
+  Client::SetPaused(false);
+  yes.onClick();
+  Pass(0.1);
+  Sees("Popup_Alert/~Your character is linked to this account now.");
+}
+
 TEST(Linking, LooksForCharactersOnAllChains) {
   Session game;
   for (const std::string& login : {Connections::Get().accountID, std::string("GOOGLE_Wick")}) {

@@ -26,6 +26,7 @@
 #include "game/autoplay/SignInAtOnce.h"
 #include "items/received/Received.h"
 #include "lobby/Scene_Lobby.h"
+#include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/items/making.pb.h"
 #include "net/messages/items/using.pb.h"
@@ -651,6 +652,18 @@ TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {
   EdgeClient::Get().Close();  // it comes back after some seconds
   WaitFor("the rubies", [=] { return Owned(RUBY) == rubies + 10; });
   ArrivesIn(MapIDs::LOBBY);
+}
+
+TEST(Shop, GivesWhatAnAdvertHasPaidForAlsoWhenTheLinesHaveDiedWithoutAWord) {
+  Session game({.line = {.isCut = true}});
+  const int64_t rubies = Owned(RUBY);
+  BuyOffer(nullptr, {&Item(advertRubies)});
+  Sees("Desktop_Advert/~Thank you!");
+  game.line.CutAfter(1, Cut::Both, 30);
+  EdgeClient::Get().SendPacket(network::TrackScene());
+  Pass(1);
+  TapOn("Desktop_Advert/CloseButton");
+  WaitFor("the rubies", [=] { return Owned(RUBY) == rubies + 10; }, 40);
 }
 
 TEST(Shop, CountsSomeAdvertsOnTheDeviceAndAnewEachDay) {
