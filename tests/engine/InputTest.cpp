@@ -280,6 +280,8 @@ TEST_F(InputTest, APressMeansWhatHasNotJustComeUnderTheFinger) {
       {"another one comes on a slow phone", [&] { comes(), PassFrame(0.7); }, 0.1, place, "", all},
       {"another one comes and goes", [&] { comes(), Pass(), cover->SetActive(false); }, 0.1, place, "button"},
       {"another one comes, and he sees it", comes, 0.3, place, "cover"},
+      {"another one comes, for which he has tapped elsewhere", [&] { Wait(0.7), Tap({400, 0}), comes(); }, 0.1, place,
+       "cover"},
       {"it is for something else", turns, 0.25, place, "", all},
       {"it is for something else after long", [&] { holdsLong(), turns(); }, 0.1, place, "", all},
       {"it is for something else after a late answer", [&] { Wait(1), turns(); }, 0.1, place, "", 1},
@@ -290,7 +292,10 @@ TEST_F(InputTest, APressMeansWhatHasNotJustComeUnderTheFinger) {
       {"a question comes, and he taps on", asks, 0.33, place, "question", 4},
       {"a question comes, and two thumbs tap on in turn", asks, 0.33, place, "question", 4, true},
       {"a question comes, and he reads it", [&] { asks(), Wait(0.6); }, 0.33, place, "question"},
+      {"a question comes as he taps beside it", [&] { Wait(0.7), Tap({60, 0}), asks(); }, 0.25, {0, 0}, "", all},
       {"a question comes that he expects elsewhere", asks, 0.3, far, "question"},
+      {"a question comes, for which he has tapped elsewhere", [&] { Wait(0.25), Tap({400, 0}), asks(), Wait(0.2); },
+       0.1, place, "question"},
       {"a question is uncovered", isUncovered, 0.33, place, "question", 4},
   };
   for (const Case& c : cases) {
@@ -321,6 +326,23 @@ TEST_F(InputTest, CrossesInOnePlaceCloseOneScreenAfterTheOther) {
   EXPECT_EQ(open, 0);
 }
 
+TEST_F(InputTest, ASecondTapOnACrossClosesNoScreenThatComesNext) {
+  int seen = 0;
+  std::function<void()> open = [&] {
+    ScreenHasOpened();
+    auto* cross = Make<Button>("cross", {-50, -50, 100, 100});
+    cross->node->Add<OnlyCloses>();
+    cross->onClick.Add(cross, [&, cross] { cross->node->Destroy(), seen++, open(); });
+  };
+  open();
+  Pass();
+  for (int i = 0; i < 2; i++) Tap({}), Wait(0.15);
+  EXPECT_EQ(seen, 1);
+  Wait(0.3);
+  Tap({});
+  EXPECT_EQ(seen, 2);
+}
+
 TEST_F(InputTest, WhatGoesWithThePressWasMeantAllTheSame) {
   auto* button = Make<Button>("button", {-100, -100, 200, 200});
   int clicks = 0;
@@ -331,6 +353,19 @@ TEST_F(InputTest, WhatGoesWithThePressWasMeantAllTheSame) {
   Tap({});
   Tap({});
   EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(PressTest, MeansWhatASwipeHasBroughtButNotWhatComesAsTheFingerSlips) {
+  probe->dragsToo = true;
+  for (float way : {30.0f, 150.0f}) {
+    Tap({50, 50});
+    MeansAnother(box.Get());
+    for (auto [phase, moved] :
+         {std::pair(TouchPhase::Began, 0.0f), {TouchPhase::Held, way}, {TouchPhase::Ended, way}}) {
+      MoveFinger(phase, Vec2{50, 50 + moved});
+    }
+    EXPECT_EQ(IsTooEarlyAt({50, 50}), way < 100);
+  }
 }
 
 TEST_F(PressTest, IsNotForWhatComesUnderTheFinger) {

@@ -18,7 +18,8 @@ REGISTER(OnlyWaits)
 
 namespace {
 
-constexpr float longestTap = 24;  // canvas units; a finger that goes further drags
+// Canvas units. A finger that goes further than a tap drags, and taps within a thumb's width are in one place.
+constexpr float longestTap = 24, thumb = 80;
 
 using Components = std::vector<Ref<Component>>;
 
@@ -85,7 +86,7 @@ bool TakesPress(const Ref<Component>& one) {
 
 // Seconds. Double taps are quicker than `quick`, and who knows his way is slower; a `pause` ends his tapping on. Sooner
 // than after a `reaction` nobody has seen what came, and a question is `read` by who taps on.
-constexpr double quick = 0.275, pause = 0.6, reaction = 0.15, read = 1.5;
+constexpr double quick = 0.275, pause = 0.55, reaction = 0.15, read = 1.5;
 
 double looked = 0;  // seconds in which one could: however long a frame takes, it shows one picture
 
@@ -97,9 +98,9 @@ struct Place {
   Ref<Node> found;                // what takes presses there by now
   std::optional<double> changed;  // since that press
 
-  bool IsNear(Vec2 other) const { return Distance(at, other) < 80; }  // canvas units under a thumb
+  bool IsNear(Vec2 other) const { return Distance(at, other) < thumb; }
 };
-std::vector<Place> places;
+std::vector<Place> places;  // the newest at the end
 
 bool IsPart(const Node& one, const Ref<Node>& whole) { return &one == whole.Get() || one.IsBelow(whole.Get()); }
 
@@ -121,8 +122,14 @@ void Watch(Place& place) {
 }
 
 Place* PlaceNear(Vec2 at) {
-  auto place = std::ranges::find_if(places, [&](const Place& one) { return one.IsNear(at); });
-  return place == places.end() ? nullptr : &*place;
+  auto place = std::find_if(places.rbegin(), places.rend(), [&](const Place& one) { return one.IsNear(at); });
+  return place == places.rend() ? nullptr : &*place;
+}
+
+// Who has tapped elsewhere since comes back on purpose.
+bool IsOver(const Place& place) {
+  constexpr double slowAnswer = 2;
+  return looked >= place.last + (&place == &places.back() ? slowAnswer : pause);
 }
 
 bool IsMeant(const Place& place, const Ref<Node>& found) {
@@ -135,12 +142,10 @@ bool IsMeant(const Place& place, const Ref<Node>& found) {
 void Remember(Vec2 at, bool isMeant) {
   const Ref<Node> found = WhatTakesPress(at);
   Place next{at, looked, found, found};
-  if (Place* place = PlaceNear(at)) {
-    if (!isMeant) next.meant = place->meant, next.changed = place->changed;
-    *place = next;
-  } else {
-    places.push_back(next);
-  }
+  const Place* place = PlaceNear(at);
+  if (place && !isMeant) next.meant = place->meant, next.changed = place->changed;
+  std::erase_if(places, [&](const Place& one) { return one.IsNear(at); });
+  places.push_back(next);
 }
 
 // --- presses and drags
@@ -206,8 +211,6 @@ void OfferDrag(Touch& touch, Hold& hold) {
       if (!takes) continue;
       bool isBusy = std::ranges::any_of(holds, [&](const Hold& other) { return other.dragging == one; });
       if (isBusy) one->LetGo();  // thumbs may swipe in turn
-      // What moves there by it was meant.
-      std::erase_if(places, [&](const Place& place) { return TouchedRect(*one->node).Contains(place.at); });
       TakeDrag(touch, one.Get());
       return EndPressesOn(one);
     }
@@ -230,6 +233,10 @@ void Move(Touch& touch, Hold& hold) {
     }
   }
   if (!hold.dragOffered && Distance(touch.start, touch.at) > longestTap) OfferDrag(touch, hold);
+  if (hold.dragging && Distance(touch.start, touch.at) > thumb) {  // else a tap has slipped
+    const Rect moved = TouchedRect(*hold.dragging->node);
+    std::erase_if(places, [&](const Place& place) { return moved.Contains(place.at); });  // what comes there was meant
+  }
   if (touch.moved != Vec2{}) {
     Tell<TouchHandler>(hold.dragging, "OnDrag", [&](auto& handler) { handler.OnDrag(touch); });
   }
@@ -273,9 +280,9 @@ void TakeDrag(const Touch& touch, Component* taker) {
 }
 
 void WatchTaps() {
-  constexpr double longestLook = 0.1, longestMemory = 2;  // the latter for slow answers
+  constexpr double longestLook = 0.1;
   looked += std::min<double>(Time().realDelta, longestLook);
-  std::erase_if(places, [](const Place& place) { return looked >= place.last + longestMemory; });
+  std::erase_if(places, IsOver);
   std::ranges::for_each(places, Watch);
 }
 
@@ -314,6 +321,9 @@ void MeansAnother(const Ref<Node>& node) {
 // A finger that is being lifted may have opened it, and ends its press by itself. Another one that is lifted in the
 // same frame clicks nothing any more.
 void ScreenHasOpened() {
+  for (Place& place : places) {  // who closes what lay there doesn't mean this one
+    if (place.meant.Get() == SceneCanvas()) place.meant = nullptr, place.changed = looked;
+  }
   for (Hold& hold : holds) hold.isTooEarly = true;
   for (Node* root : {Scene(), Always()}) EndHolds(root);
 }
