@@ -50,7 +50,11 @@ const Inhabitant* ChooseNest(EdgeRoom& room, const std::vector<EdgeUnit*>& monst
 // Beyond the least they come where the hunter does not reach them yet, so that the hunt goes on from nest to nest.
 const Inhabitant* NextFor(EdgeRoom& room, const std::vector<EdgeUnit*>& monsters, Vec2 hunter) {
   const Vec2 middle = hunter + middleOfSight;
-  if (CountAround(monsters, middle, sight) < least) return ChooseNest(room, monsters, middle, sight, tooNear);
+  if (CountAround(monsters, middle, sight) < least) {
+    const Inhabitant* near = ChooseNest(room, monsters, middle, sight, tooNear);
+    if (near || !monsters.empty()) return near;
+    return ChooseNest(room, monsters, middle, INFINITY, tooNear);  // else Auto would stand there for good
+  }
   return CountAround(monsters, middle, around) < enough ? ChooseNest(room, monsters, middle, around, reach) : nullptr;
 }
 

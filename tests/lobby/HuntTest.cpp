@@ -65,6 +65,18 @@ TEST_F(Hunting, FromTheFirstHitToWhatTheBossLeaves) {
   WaitFor("the end of its drop", [this] { return !GameContainer::Get()->GetDropItemByID(lampDropID); }, 10);
 }
 
+TEST(HuntingAlone, FindsAnotherMonsterWhereverTheLastOneFalls) {
+  Session game({.map = reedBank});
+  EdgeRoom& room = MyServerRoom();
+  for (const Inhabitant& nest : room.place.inhabitants) {
+    if (!nest.isOfNest) continue;
+    room.Players()[0]->unit->position = nest.home;
+    for (EdgeUnit* monster : room.Monsters()) room.Remove(*monster);
+    TheServers().rooms.Update(0.5);
+    EXPECT_FALSE(room.Monsters().empty()) << nest.home.x << ' ' << nest.home.y;
+  }
+}
+
 TEST(HuntingAlone, SaysWhatOfABossFindsNoRoomInTheBag) {
   constexpr int plainRobe = 1600001, defeats = 40;  // one in eight leaves a piece of gear
   Session game({.as = "beginner", .map = blossomPath});
