@@ -204,8 +204,18 @@ void RewardAll(EdgeRoom& room, const EdgeUnit& killer, const EdgeUnit& dead) {
 
 // --- Hits
 
+// After a while, to its home, and only for somebody whom it hasn't felled
+void ComeBack(EdgeRoom& room, const Inhabitant& one, const std::set<int64_t>& felled = {}) {
+  constexpr double usual = 20;  // seconds, unless its table says otherwise
+  const ResourceUnit* known = ResourceUnit::Get(one.dataID);
+  room.After(known && known->deadRespawnDelay > 0 ? known->deadRespawnDelay : usual, [&room, one, felled] {
+    auto isFresh = [&](auto* player) { return player->IsPlayed() && !felled.contains(player->unit->ID()); };
+    const bool isAwaited = felled.empty() || std::ranges::any_of(room.Players(), isFresh);
+    isAwaited ? void(room.Add(one, one.home)) : ComeBack(room, one, felled);
+  });
+}
+
 void Die(EdgeRoom& room, EdgeUnit& unit) {
-  constexpr double returnAfter = 20;  // seconds, unless its table says otherwise
   unit.record->set_dead(true);
   unit.record->mutable_buffs()->Clear();
   unit.TakeStats();  // else who falls while numb could not move after getting up
@@ -215,11 +225,22 @@ void Die(EdgeRoom& room, EdgeUnit& unit) {
   if (unit.nature.ownerID) return LosePet(room, unit);
   const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
   double fall = known ? known->deadFadeOutDelay + known->deadFadeOutDuration : 0;
-  double pause = known && known->deadRespawnDelay > 0 ? known->deadRespawnDelay : returnAfter;
-  room.After(std::max(showHit, fall), [&room, pause, id = unit.ID(), nature = unit.nature] {
+  room.After(std::max(showHit, fall), [&room, id = unit.ID(), nature = unit.nature] {
     if (EdgeUnit* dead = room.Find(id)) room.Remove(*dead);
-    if (!nature.isCalled && !nature.isOfNest) room.After(pause, [&room, nature] { room.Add(nature, nature.home); });
+    if (!nature.isCalled && !nature.isOfNest) ComeBack(room, nature);
   });
+}
+
+// Auto goes for a field's boss again and again, also for who can't stand up to it. When he has fallen twice it leaves,
+// unless somebody fights on.
+void LetOff(EdgeRoom& room, EdgeUnit& boss, const EdgeUnit& fallen) {
+  auto fightsOn = [&](const EdgePlayer* one) {
+    return !one->unit->record->dead() && boss.hitBy.contains(one->Me().Player().id());
+  };
+  const bool isFirst = boss.felled.insert(fallen.ID()).second;
+  if (isFirst || std::ranges::any_of(room.Players(), fightsOn)) return;
+  room.Remove(boss);
+  ComeBack(room, boss.nature, boss.felled);
 }
 
 float Adaptation(const ResourceMap& map, const EdgeUnit& attacker, const EdgeUnit& target) {
@@ -323,6 +344,7 @@ void Strike(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, int skillID, c
   Die(room, target);
   const bool isPrey = !target.record->has_player_id() && !room.run->map.ContainsTag(Tag::GYM);
   if (owner && isPrey) RewardAll(room, *owner, target);
+  if (attacker.nature.roams && target.player && target.player->IsPlayed()) LetOff(room, attacker, target);
   room.run->HandleDeath(attacker, target);
 }
 

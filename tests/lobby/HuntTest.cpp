@@ -77,6 +77,38 @@ TEST(HuntingAlone, FindsAnotherMonsterWhereverTheLastOneFalls) {
   }
 }
 
+TEST(HuntingAlone, IsLetOffByABossThatHasWonTwice) {
+  constexpr double pause = 201;  // seconds, until it might be back
+  Session game({.as = "beginner", .map = blossomPath});
+  EdgeRoom& room = MyServerRoom();
+  auto boss = [&]() -> EdgeUnit* {
+    const auto monsters = room.Monsters();
+    const auto found = std::ranges::find(monsters, lampback, [](EdgeUnit* unit) { return unit->record->data_id(); });
+    return found == monsters.end() ? nullptr : *found;
+  };
+  auto fall = [&] {
+    EdgeUnit& me = room.Players()[0]->Unit();
+    StrikeDown(room, *boss(), me);
+    TheServers().rooms.Update(0.1);
+    me.record->set_dead(false);
+  };
+  fall();
+  EXPECT_TRUE(boss()) << "one may try again";
+  fall();
+  EXPECT_FALSE(boss());
+  TheServers().rooms.Update(pause);
+  EXPECT_FALSE(boss());
+  Company mina("Mina");
+  mina.GoTo(blossomPath);
+  TheServers().rooms.Update(pause);
+  ASSERT_TRUE(boss()) << "for others";
+  for (int i = 0; i < 2; i++) {
+    Strike(room, *TheServers().rooms.FindPlayer(mina.ID())->unit, *boss(), 1001, nullptr);
+    fall();
+    ASSERT_TRUE(boss()) << "Mina fights on";
+  }
+}
+
 TEST(HuntingAlone, SaysWhatOfABossFindsNoRoomInTheBag) {
   constexpr int plainRobe = 1600001, defeats = 40;  // one in eight leaves a piece of gear
   Session game({.as = "beginner", .map = blossomPath});
