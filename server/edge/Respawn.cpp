@@ -112,7 +112,11 @@ const Handlers handlers{Respawn};
 void AwaitRespawn(EdgePlayer& me) {
   constexpr double longestAdvert = 180;
   me.Me().fall = {me.Room().place.mapID, me.Unit().position, Utility::GetSystemTime() + wakesAfter + longestAdvert};
-  WakeAfter(me, wakesAfter, [](EdgePlayer& sleeper) { Respawn(sleeper, {}); });
+  WakeAfter(me, wakesAfter, [](EdgePlayer& sleeper) {
+    Respawn(sleeper, {});
+    sleeper.Me().missed = "SentOut_Fell";
+    TellWhatWasMissed(sleeper);
+  });
 }
 
 void AwaitRespawnHere(EdgePlayer& me, int seconds) { WakeAfter(me, seconds, ReviveAtEntrance); }
@@ -142,4 +146,13 @@ void TellWhy(EdgePlayer& me, const std::string& key) {
   network::Alert why;
   why.set_text(WordsFor(&me.Me(), key));
   me.Send(why);
+}
+
+void TellWhatWasMissed(EdgePlayer& me) {
+  constexpr double introduced = 0.5;  // seconds
+  const std::string why = std::exchange(me.Me().missed, {});
+  if (why.empty()) return;
+  me.Room().After(introduced, [&rooms = me.servers.rooms, id = me.Me().Player().id(), why] {
+    if (EdgePlayer* player = rooms.FindPlayer(id)) TellWhy(*player, why);
+  });
 }

@@ -13,3 +13,4 @@ bool IsDownForGood(const EdgePlayer* player);
 void ReviveAtEntrance(EdgePlayer& me);                            // the living are only healed
 void SendToTown(EdgePlayer& me, const std::string& whyKey = "");  // and tells the player why
 void TellWhy(EdgePlayer& me, const std::string& key);             // who is in town without having wished to
+void TellWhatWasMissed(EdgePlayer& me);                           // likewise, once introduced to the room

@@ -37,16 +37,6 @@ void EnterWorld(EdgePlayer& me, bool wantsTutorial) {
   room.Enter(me, room.place.entrance);
 }
 
-// Once the player has been introduced to the room
-void TellWhatWasMissed(EdgePlayer& me) {
-  constexpr double introduced = 0.5;  // seconds
-  const std::string why = std::exchange(me.Me().missed, {});
-  if (why.empty()) return;
-  me.Room().After(introduced, [&rooms = me.servers.rooms, id = me.Me().Player().id(), why] {
-    if (EdgePlayer* player = rooms.FindPlayer(id)) TellWhy(*player, why);
-  });
-}
-
 // What was paid for on the world server, and whose proof was lost with a line or with the servers.
 void ReturnUnused(Account& account) {
   const auto used = std::exchange(*account.Record().mutable_used_items(), {});

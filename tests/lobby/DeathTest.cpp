@@ -80,6 +80,8 @@ TEST(Dying, EveryRoadLeadsBack) {
     close->onClick();
     WaitFor("the way back", [&] { return tickets() == 0; });
     ArrivesIn(reedBank);
+    Pass(1);
+    EXPECT_EQ(CountShown("Popup_Alert"), 0) << frames;
   }
 
   // To town: asked for, or after waiting
@@ -90,6 +92,7 @@ TEST(Dying, EveryRoadLeadsBack) {
     ArrivesIn(MapIDs::LOBBY);
     SeesNoMore("Popup_PlayerDead");
     EXPECT_EQ(tickets(), 1);
+    if (waits) Sees("Popup_Alert/~You woke up in town");
   }
 }
 
