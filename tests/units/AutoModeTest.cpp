@@ -43,9 +43,9 @@ class AutoModeTest : public UnitTest {
     MyPlayer::Destroy();
   }
   // Where the unit stands after so many seconds.
-  Vec2 PlayOn(Map map, double seconds) {
+  Vec2 PlayOn(Map map, double seconds, double frame = 0.02) {
     field->resMap = ResourceMap::Get(map);
-    for (int frames = int(seconds / 0.02); frames > 0; frames--) Pass(0.02);
+    for (int frames = int(seconds / frame); frames > 0; frames--) Pass(frame);
     return me->position;
   }
   // The map is 40 by 60.
@@ -97,6 +97,13 @@ TEST_F(AutoModeTest, ItFindsTheBridge) {
     AddUnit(2, false, enemy);
     EXPECT_LT(Distance(PlayOn(Field, 10), enemy), 6.7f) << start.x;
   }
+}
+
+TEST_F(AutoModeTest, OnASlowPhoneItTurnsCornersToo) {
+  field->mapRoot = Instantiate<MapRoot2>("ReedBank", field->node);
+  me->ClearState({1.5f, 27.2f}, {});  // beside a pillar
+  AddUnit(2, false, {-9.5f, -8});
+  EXPECT_LT(PlayOn(Field, 4, 0.1).y, 20);
 }
 
 TEST_F(AutoModeTest, ItDoesNotThrowAtAWall) {

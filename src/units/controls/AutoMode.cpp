@@ -36,7 +36,8 @@ bool AutoMode::AutoModeEnabled() {
 // --- where it goes
 
 void AutoMode::UpdateAutoMove() {
-  constexpr float there = 0.2f;  // at a corner it does not wait for the time to go on
+  // At a corner it does not wait for the time to go on. On a slow phone a frame leads past it, and the next one back.
+  const float there = std::max(0.2f, TUnit().move_speed() * float(Time().delta));
   double now = Time().utc;
   bool isThere = autoMoveTarget && Distance(*autoMoveTarget, Center()) < there;
   if (now < nextAutoMove && !isThere) return autoMoveTarget ? Move(*autoMoveTarget - Center()) : StopMove();
