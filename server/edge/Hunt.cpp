@@ -10,6 +10,7 @@
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Habits.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/residents/Locals.h"
 #include "server/edge/residents/Resident.h"
 
 using Utility::GetRandomRange;
@@ -185,16 +186,20 @@ void Roam(EdgeRoom& room, EdgeUnit& unit) {
   unit.restUntil = room.time + unit.nature.rest;
 }
 
-// Who has found no way back lives where it is: else it would give up at each blow and forget its wounds.
-void SettleWhenLost(EdgeUnit& unit) {
+// Who has found no way back lives where it is: else it would give up at each blow and forget its wounds. Behind a wall
+// nobody gets at it, and another one comes in its place: else Auto would go for it for ever.
+void SettleWhenLost(EdgeRoom& room, EdgeUnit& unit) {
   constexpr float far = 5;
   const bool isLost = unit.velocity == Vec2() && Distance(unit.position, unit.nature.home) > far;
-  if (unit.nature.isOfNest && isLost) unit.nature.home = unit.position;
+  if (!unit.nature.isOfNest || !isLost) return;
+  const bool isOut = room.run->locals->GetWays().Find(unit.position, unit.nature.home).empty();
+  isOut ? room.Remove(unit) : void(unit.nature.home = unit.position);
 }
 
 void Idle(EdgeRoom& room, EdgeUnit& unit) {
   if (unit.nature.roams) return Roam(room, unit);
-  SettleWhenLost(unit);
+  SettleWhenLost(room, unit);
+  if (unit.isGone) return;
   unit.nature.isOfNest ? LiveInNest(room, unit) : Wander(room, unit);
 }
 

@@ -77,6 +77,20 @@ TEST(HuntingAlone, FindsAnotherMonsterWhereverTheLastOneFalls) {
   }
 }
 
+TEST(HuntingAlone, GoesForNoMonsterBehindTheWalls) {
+  constexpr int firstCloud = 2000311;
+  Session game({.map = firstCloud});
+  EdgeRoom& room = MyServerRoom();
+  EdgeUnit& lost = *room.Monsters()[0];
+  for (EdgeUnit* other : room.Monsters())
+    if (other != &lost) room.Remove(*other);
+  lost.position = lost.goal = {-17.1f, 0};
+  lost.preyID = 0;
+  const int64_t id = lost.ID();
+  TheServers().rooms.Update(1);
+  EXPECT_FALSE(room.Find(id));
+}
+
 TEST(HuntingAlone, IsLetOffByABossThatHasWonTwice) {
   constexpr double pause = 201;  // seconds, until it might be back
   Session game({.as = "beginner", .map = blossomPath});
