@@ -112,6 +112,12 @@ TEST(HuntingAlone, IsLetOffByABossThatHasWonTwice) {
   EXPECT_FALSE(boss());
   TheServers().rooms.Update(pause);
   EXPECT_FALSE(boss());
+  GrowUpTo(MyAccount(), MyAccount().Player().public_().level() + 2);
+  TheServers().rooms.Update(pause);
+  ASSERT_TRUE(boss()) << "who has grown tries again";
+  fall();
+  fall();
+  EXPECT_FALSE(boss());
   Company mina("Mina");
   mina.GoTo(blossomPath);
   TheServers().rooms.Update(pause);
