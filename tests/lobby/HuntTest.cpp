@@ -86,9 +86,13 @@ TEST(HuntingAlone, GoesForNoMonsterBehindTheWalls) {
     if (other != &lost) room.Remove(*other);
   lost.position = lost.goal = {-17.1f, 0};
   lost.preyID = 0;
+  std::vector<int64_t> astray;  // in the open, also those whose nest lies close to a wall
+  for (const Inhabitant& nest : room.place.inhabitants)
+    if (nest.isOfNest) astray.push_back(room.Add(nest, {0, -8}).ID());
   const int64_t id = lost.ID();
   TheServers().rooms.Update(1);
   EXPECT_FALSE(room.Find(id));
+  for (int64_t one : astray) EXPECT_TRUE(room.Find(one));
 }
 
 TEST(HuntingAlone, IsLetOffByABossThatHasWonTwice) {
