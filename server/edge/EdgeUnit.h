@@ -31,7 +31,7 @@ struct EdgeUnit {
   std::map<int, double> readyAt;                            // its skills, as EdgeRoom::time
   std::map<std::pair<int64_t, int>, double> hitsPaidUntil;  // by attacker and skill, for HitLimits.cpp
   std::set<int64_t> hitBy;                                  // the ids of the players who have, since it was whole
-  std::set<int64_t> felled;                                 // of a field's boss: the players' units that it has
+  std::map<int64_t, float> felled;                          // by a field's boss: players' units, and their power then
   double sparedUntil = 0;                                   // by the many on a hunting field, who take turns
   size_t linesSaid = 0;
   double silentUntil = 0;  // as EdgeRoom::time

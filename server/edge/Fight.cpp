@@ -36,6 +36,7 @@
 #include "server/edge/Pets.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/Stats.h"
 #include "server/edge/Variants.h"
 #include "server/edge/Weapons.h"
 #include "server/model/Bag.h"
@@ -204,14 +205,22 @@ void RewardAll(EdgeRoom& room, const EdgeUnit& killer, const EdgeUnit& dead) {
 
 // --- Hits
 
-// After a while, to its home, and only for somebody whom it hasn't felled
-void ComeBack(EdgeRoom& room, const Inhabitant& one, const std::set<int64_t>& felled = {}) {
-  constexpr double usual = 20;  // seconds, unless its table says otherwise
+// One that has felled players only for somebody else, or for who is stronger by now: some need it for their way on.
+bool IsAwaited(const EdgeRoom& room, const std::map<int64_t, float>& felled) {
+  constexpr float grown = 1.25f;
+  return felled.empty() || std::ranges::any_of(room.Players(), [&](const EdgePlayer* one) {
+           const auto before = felled.find(one->unit->ID());
+           return one->IsPlayed() && (before == felled.end() || PowerOf(one->Me()) > grown * before->second);
+         });
+}
+
+// After a while, to its home
+void ComeBack(EdgeRoom& room, const Inhabitant& one, const std::map<int64_t, float>& felled = {}, double wait = 0) {
+  constexpr double usual = 20, untilNextLook = 5;  // seconds, unless its table says otherwise
   const ResourceUnit* known = ResourceUnit::Get(one.dataID);
-  room.After(known && known->deadRespawnDelay > 0 ? known->deadRespawnDelay : usual, [&room, one, felled] {
-    auto isFresh = [&](auto* player) { return player->IsPlayed() && !felled.contains(player->unit->ID()); };
-    const bool isAwaited = felled.empty() || std::ranges::any_of(room.Players(), isFresh);
-    isAwaited ? void(room.Add(one, one.home)) : ComeBack(room, one, felled);
+  if (wait == 0) wait = known && known->deadRespawnDelay > 0 ? known->deadRespawnDelay : usual;
+  room.After(wait, [&room, one, felled] {
+    IsAwaited(room, felled) ? void(room.Add(one, one.home)) : ComeBack(room, one, felled, untilNextLook);
   });
 }
 
@@ -237,7 +246,7 @@ void LetOff(EdgeRoom& room, EdgeUnit& boss, const EdgeUnit& fallen) {
   auto fightsOn = [&](const EdgePlayer* one) {
     return !one->unit->record->dead() && boss.hitBy.contains(one->Me().Player().id());
   };
-  const bool isFirst = boss.felled.insert(fallen.ID()).second;
+  const bool isFirst = boss.felled.emplace(fallen.ID(), PowerOf(fallen.player->Me())).second;
   if (isFirst || std::ranges::any_of(room.Players(), fightsOn)) return;
   room.Remove(boss);
   ComeBack(room, boss.nature, boss.felled);

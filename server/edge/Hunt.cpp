@@ -192,7 +192,7 @@ void SettleWhenLost(EdgeRoom& room, EdgeUnit& unit) {
   constexpr float far = 5;
   const bool isLost = unit.velocity == Vec2() && Distance(unit.position, unit.nature.home) > far;
   if (!unit.nature.isOfNest || !isLost) return;
-  const bool isOut = room.run->locals->GetWays().Find(unit.position, unit.nature.home).empty();
+  const bool isOut = room.run->locals->GetWays().Find(unit.position, room.place.entrance).empty();
   isOut ? room.Remove(unit) : void(unit.nature.home = unit.position);
 }
 

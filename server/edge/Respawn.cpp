@@ -114,6 +114,7 @@ void AwaitRespawn(EdgePlayer& me) {
   me.Me().fall = {me.Room().place.mapID, me.Unit().position, Utility::GetSystemTime() + wakesAfter + longestAdvert};
   WakeAfter(me, wakesAfter, [](EdgePlayer& sleeper) {
     Respawn(sleeper, {});
+    if (!IsTown(sleeper.Room().run->map)) return;  // some worlds have none
     sleeper.Me().missed = "SentOut_Fell";
     TellWhatWasMissed(sleeper);
   });

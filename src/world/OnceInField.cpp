@@ -18,12 +18,17 @@ static Routine Arrive(std::function<void()> arrived) {
   arrived();
 }
 
+static bool IsHeard(const Client& server, double since) { return server.IsConnected() && server.HeardAt() > since; }
+
 static Routine ComeBack(std::function<void()> arrived) {
+  const double since = Utility::GetSystemTime();
   GameManager::Get().ShowLoading();  // nothing is tapped again meanwhile
-  co_await Until{[since = Utility::GetSystemTime()] {
-    return EdgeClient::Get().IsConnected() && EdgeClient::Get().HeardAt() > since && IsInField();
+  co_await Until{[since] { return IsHeard(EdgeClient::Get(), since) || !EdgeClient::Get().IsConnected(); }};
+  GameManager::Get().HideLoading();  // whoever takes a lost line up again says so, or why that can't be
+  const bool isLost = !EdgeClient::Get().IsConnected();  // and the other one with it, maybe unnoticed so far
+  co_await Until{[=] {
+    return IsHeard(EdgeClient::Get(), since) && (!isLost || IsHeard(WorldClient::Get(), since)) && IsInField();
   }};
-  GameManager::Get().HideLoading();
   arrived();
 }
 

@@ -96,6 +96,17 @@ TEST(Dying, EveryRoadLeadsBack) {
   }
 }
 
+TEST(Dying, WhoWakesUpInAWorldWithoutATownReadsOfNone) {
+  constexpr int firstCloud = 2000311;
+  Session session({.map = firstCloud});
+  EdgePlayer& me = *TheServers().rooms.FindPlayer(MyPlayer::Get()->ID());
+  me.Unit().record->set_dead(true);
+  AwaitRespawn(me);
+  Pass(32);
+  EXPECT_FALSE(me.Unit().record->dead());
+  EXPECT_EQ(CountShown("Popup_Alert"), 0);
+}
+
 TEST(Dying, WithoutAConnectionAlsoLeadsToTown) {
   Session session({.as = "beginner", .map = reedBank});
   EdgePlayer& me = *TheServers().rooms.FindPlayer(MyPlayer::Get()->ID());

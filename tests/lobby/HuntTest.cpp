@@ -86,9 +86,13 @@ TEST(HuntingAlone, GoesForNoMonsterBehindTheWalls) {
     if (other != &lost) room.Remove(*other);
   lost.position = lost.goal = {-17.1f, 0};
   lost.preyID = 0;
+  std::vector<int64_t> astray;  // in the open, also those whose nest lies close to a wall
+  for (const Inhabitant& nest : room.place.inhabitants)
+    if (nest.isOfNest) astray.push_back(room.Add(nest, {0, -8}).ID());
   const int64_t id = lost.ID();
   TheServers().rooms.Update(1);
   EXPECT_FALSE(room.Find(id));
+  for (int64_t one : astray) EXPECT_TRUE(room.Find(one));
 }
 
 TEST(HuntingAlone, IsLetOffByABossThatHasWonTwice) {
@@ -111,6 +115,12 @@ TEST(HuntingAlone, IsLetOffByABossThatHasWonTwice) {
   fall();
   EXPECT_FALSE(boss());
   TheServers().rooms.Update(pause);
+  EXPECT_FALSE(boss());
+  GrowUpTo(MyAccount(), MyAccount().Player().public_().level() + 2);
+  TheServers().rooms.Update(pause);
+  ASSERT_TRUE(boss()) << "who has grown tries again";
+  fall();
+  fall();
   EXPECT_FALSE(boss());
   Company mina("Mina");
   mina.GoTo(blossomPath);

@@ -119,11 +119,12 @@ class Panel_Login : public Component {
     auto change = [type, who](const network::GetPlayerName::Result& found) {
       SwitchAccount(type, who, {found.names().begin(), found.names().end()});
     };
-    auto failed = [this] { isLogining = false; };
+    auto failed = [this, memory = Keep(this)] { isLogining = false; };
     Ask("Popup_Login_Social_Already_Exist", [=, this] {
       const bool isGuest = StoredLoginType() == LoginType::GUEST;  // nothing leads back to such a character
-      Ask(isGuest ? "Popup_Login_Social_Already_Exist_Guest" : "Popup_Login_Social_Already_Exist_Confirm",
-          [=, this] { ::Ask(this, CharactersOf(who.userID), change, {.failed = failed}); });
+      Ask(isGuest ? "Popup_Login_Social_Already_Exist_Guest" : "Popup_Login_Social_Already_Exist_Confirm", [=] {
+        Load(nullptr, CharactersOf(who.userID), change, {.failed = failed});  // the settings may be gone
+      });
     });
   }
 

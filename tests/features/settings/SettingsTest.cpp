@@ -137,18 +137,23 @@ TEST(Linking, ALostReplyCostsNoCharacter) {
 }
 
 TEST(Linking, WorksAtTheFirstTryAfterALongVisitToTheProvidersPage) {
-  Session game;
-  SignOut(LoginType::GOOGLE_PLAY);
-  OpenAccount();
-  TapOn("Popup_Menu/Google");
-  TypeInto("Desktop_SignIn/Name", "Wick");
-  Button& yes = *Sees("Desktop_SignIn/Yes").Get<Button>();
-  Client::SetPaused(true);
-  for (int i = 0; i < 200; i++) AdvanceClock(0.5), TheServers().Turn();  // they end the lines
-  Client::SetPaused(false);
-  yes.onClick();
-  Pass(0.1);
-  Sees("Popup_Alert/~Your character is linked to this account now.");
+  for (const bool hasAnother : {false, true}) {
+    Session game;
+    SignOut(LoginType::GOOGLE_PLAY);
+    if (hasAnother) TheServers().accounts.Create("GOOGLE_Wick", 1).Player().mutable_public_()->set_name("Wick");
+    OpenAccount();
+    TapOn("Popup_Menu/Google");
+    TypeInto("Desktop_SignIn/Name", "Wick");
+    Button& yes = *Sees("Desktop_SignIn/Yes").Get<Button>();
+    Client::SetPaused(true);
+    for (int i = 0; i < 200; i++) AdvanceClock(0.5), TheServers().Turn();  // they end the lines
+    Client::SetPaused(false);
+    yes.onClick();
+    Pass(0.1);
+    if (!hasAnother) Sees("Popup_Alert/~Your character is linked to this account now.");
+    for (int questions = hasAnother ? 2 : 0; questions > 0; questions--) TapOn("Popup_Alert/Yes");
+    WaitFor("the account", [] { return StoredAccount(LoginType::GOOGLE_PLAY) == "GOOGLE_Wick"; });
+  }
 }
 
 TEST(Linking, LooksForCharactersOnAllChains) {

@@ -655,15 +655,30 @@ TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {
 }
 
 TEST(Shop, GivesWhatAnAdvertHasPaidForAlsoWhenTheLinesHaveDiedWithoutAWord) {
-  Session game({.line = {.isCut = true}});
-  const int64_t rubies = Owned(RUBY);
-  BuyOffer(nullptr, {&Item(advertRubies)});
-  Sees("Desktop_Advert/~Thank you!");
-  game.line.CutAfter(1, Cut::Both, 30);
-  EdgeClient::Get().SendPacket(network::TrackScene());
-  Pass(1);
-  TapOn("Desktop_Advert/CloseButton");
-  WaitFor("the rubies", [=] { return Owned(RUBY) == rubies + 10; }, 40);
+  for (const bool isOfWorld : {false, true}) {
+    Session game({.line = {.isCut = true}});
+    const int64_t rubies = Owned(RUBY);
+    isOfWorld ? WatchAdvert([] { Buy(nullptr, ItemIDs::RANDOM_SHOP); }) : BuyOffer(nullptr, {&Item(advertRubies)});
+    Sees("Desktop_Advert/~Thank you!");
+    game.line.CutAfter(1, Cut::Both, 30);
+    EdgeClient::Get().SendPacket(network::TrackScene());
+    Pass(1);
+    WorldClient::Get().ResetLastPingAt();  // that line is missed a little later
+    TapOn("Desktop_Advert/CloseButton");
+    WaitFor("the reward", [=] { return isOfWorld ? CountSent(BuyCashItem()) == 1 : Owned(RUBY) == rubies + 10; }, 40);
+  }
+}
+
+TEST(Shop, WhoWaitsForAnAdvertsRewardMayReadThatTheLineIsGone) {
+  Session game;
+  bool isEarned = false;
+  WatchAdvert([&] { isEarned = true; });
+  LeaveAdvert();
+  Sees("Popup_Loading");
+  MyAccount().client->Dismiss();
+  TapOn("Popup_Alert/OK");
+  StartAgain();
+  WaitFor("the reward", [&] { return isEarned; });
 }
 
 TEST(Shop, CountsSomeAdvertsOnTheDeviceAndAnewEachDay) {
