@@ -314,6 +314,46 @@ TEST_F(InputTest, APressMeansWhatHasNotJustComeUnderTheFinger) {
   }
 }
 
+TEST_F(InputTest, AThumbTremblesAndSlipsAsFarOnAPhonesSide) {
+  constexpr float trembling = 20, slip = 70;  // pixels
+  for (Vec2 screen : {Vec2{1080, 2340}, {2340, 1080}}) {
+    SetScreen(screen);
+    auto* view = Make<ScrollRectEx>("view", {-500, -500, 1000, 1000});
+    view->content = view->node->Add("content");
+    int taps = 0, answers = 0;
+    auto* button = Make<Button>("button", {-400, -400, 800, 800}, view->content.Get());
+    auto* question = Make<Button>("question", {-400, -400, 800, 800});
+    question->node->SetActive(false);
+    button->onClick.Add(button, [&] { taps++, question->node->SetActive(true); });
+    question->onClick.Add(question, [&] { answers++; });
+    Pass();
+    MoveFinger(TouchPhase::Began, {});
+    MoveFinger(TouchPhase::Held, Vec2{0, trembling} / TheScreen().scale);
+    MoveFinger(TouchPhase::Ended, Vec2{0, trembling} / TheScreen().scale);
+    EXPECT_EQ(taps, 1) << screen.x;
+    Tap(Vec2{slip, 0} / TheScreen().scale);
+    EXPECT_EQ(answers, 0) << screen.x;
+    ResetScene();
+    Pass(4);
+  }
+}
+
+// On a phone each touch is another finger, and one slow frame may have the end of a tap and the next one's beginning.
+TEST_F(InputTest, ATapThatBeginsAsTheFirstOneEndsMeansNothingThatThisHasUncovered) {
+  int clicks = 0;
+  auto* button = Make<Button>("button", {-100, -100, 200, 200});
+  button->onClick.Add(button, [&] { clicks++; });
+  auto* cover = Make<Button>("cover", {-100, -100, 200, 200});
+  cover->onClick.Add(cover, [cover] { cover->node->SetActive(false); });
+  Pass();
+  MoveFinger(TouchPhase::Began, {}, 7);
+  PushTouch(7, TouchPhase::Ended, {});
+  MoveFinger(TouchPhase::Began, {}, 8);
+  MoveFinger(TouchPhase::Ended, {}, 8);
+  EXPECT_FALSE(cover->node->IsActive());
+  EXPECT_EQ(clicks, 0);
+}
+
 TEST_F(InputTest, CrossesInOnePlaceCloseOneScreenAfterTheOther) {
   int open = 3;
   for (int i = 0; i < open; i++) {

@@ -18,8 +18,14 @@ REGISTER(OnlyWaits)
 
 namespace {
 
-// Canvas units. A finger that goes further than a tap drags, and taps within a thumb's width are in one place.
+// A finger that goes further than a tap drags, and taps within a thumb's width are in one place.
 constexpr float longestTap = 24, thumb = 80;
+
+// Between two places of the canvas, on a phone that is 1080 wide, however one holds it.
+float Way(Vec2 from, Vec2 to) {
+  const Vec2 size = TheScreen().size;
+  return Distance(from, to) * smallestCanvas.x / std::min(size.x, size.y);
+}
 
 using Components = std::vector<Ref<Component>>;
 
@@ -98,7 +104,7 @@ struct Place {
   Ref<Node> found;                // what takes presses there by now
   std::optional<double> changed;  // since that press
 
-  bool IsNear(Vec2 other) const { return Distance(at, other) < thumb; }
+  bool IsNear(Vec2 other) const { return Way(at, other) < thumb; }
 };
 std::vector<Place> places;  // the newest at the end
 
@@ -204,7 +210,7 @@ void EndPressesOn(const Ref<Component>& dragged) {
 
 void OfferDrag(Touch& touch, Hold& hold) {
   hold.dragOffered = true;
-  touch.dragStart = touch.start + (touch.at - touch.start).Normalized() * longestTap;
+  touch.dragStart = touch.start + (touch.at - touch.start) * (longestTap / Way(touch.start, touch.at));
   for (bool isLeftOver : {false, true}) {
     for (const Ref<Component>& one : Components(hold.above)) {
       bool takes = Ask(one, "TakesDrag", [&](auto& handler) { return handler.TakesDrag(touch, isLeftOver); });
@@ -232,8 +238,8 @@ void Move(Touch& touch, Hold& hold) {
       Tell<TouchHandler>(one, "OnCross", [&](auto& handler) { handler.OnCross(touch); });
     }
   }
-  if (!hold.dragOffered && Distance(touch.start, touch.at) > longestTap) OfferDrag(touch, hold);
-  if (hold.dragging && Distance(touch.start, touch.at) > thumb) {  // else a tap has slipped
+  if (!hold.dragOffered && Way(touch.start, touch.at) > longestTap) OfferDrag(touch, hold);
+  if (hold.dragging && Way(touch.start, touch.at) > thumb) {  // else a tap has slipped
     const Rect moved = TouchedRect(*hold.dragging->node);
     std::erase_if(places, [&](const Place& place) { return moved.Contains(place.at); });  // what comes there was meant
   }
