@@ -261,7 +261,7 @@ TEST_F(InputTest, APressMeansWhatHasNotJustComeUnderTheFinger) {
   auto isUncovered = [&] { asks(), comes(), Wait(2), Tap(place), cover->SetActive(false); };
   auto turns = [&] { MeansAnother(button); };
   auto holdsLong = [&] { MoveFinger(TouchPhase::Began, place), Wait(0.7), MoveFinger(TouchPhase::Ended, place); };
-  auto waits = [&] { sign->SetActive(true), Tap(place), Wait(1), sign->SetActive(false); };
+  auto waits = [&] { sign->SetActive(true), Wait(0.3), Tap(place), Wait(1), sign->SetActive(false); };
   constexpr int all = 10;
   struct Case {
     const char* meanwhile;
