@@ -354,6 +354,18 @@ TEST_F(InputTest, ATapThatBeginsAsTheFirstOneEndsMeansNothingThatThisHasUncovere
   EXPECT_EQ(clicks, 0);
 }
 
+TEST_F(InputTest, ATapThatBeginsAsTheFirstOneOpensAScreenOpensItOnlyOnce) {
+  auto* button = Make<Button>("button", {-100, -100, 200, 200});
+  int opened = 0;
+  button->onClick.Add(button, [&] { opened++, ScreenHasOpened(); });
+  Pass();
+  MoveFinger(TouchPhase::Began, {}, 7);
+  PushTouch(7, TouchPhase::Ended, {});
+  MoveFinger(TouchPhase::Began, {}, 8);
+  MoveFinger(TouchPhase::Ended, {}, 8);
+  EXPECT_EQ(opened, 1);
+}
+
 TEST_F(InputTest, CrossesInOnePlaceCloseOneScreenAfterTheOther) {
   int open = 3;
   for (int i = 0; i < open; i++) {

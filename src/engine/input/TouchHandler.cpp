@@ -94,7 +94,8 @@ bool TakesPress(const Ref<Component>& one) {
 // than after a `reaction` nobody has seen what came, and a question is `read` by who taps on.
 constexpr double quick = 0.275, pause = 0.55, reaction = 0.15, read = 1.5;
 
-double looked = 0;  // seconds in which one could: however long a frame takes, it shows one picture
+double looked = 0;   // seconds in which one could: however long a frame takes, it shows one picture
+double opened = -1;  // when a screen has; it covers nothing before the next picture
 
 // Where a finger was lately. There may be several: two thumbs tap in turn.
 struct Place {
@@ -171,7 +172,7 @@ void Press(const Touch& touch, Hold& hold) {
 }
 
 void Begin(Touch& touch, Hold& hold) {
-  hold = {.isTooEarly = IsTooEarlyAt(touch.start)};
+  hold = {.isTooEarly = opened == looked || IsTooEarlyAt(touch.start)};
   Remember(touch.start, !hold.isTooEarly);
   Node* touched = TouchedAt(touch.start);
   touch.touched = touched;
@@ -330,6 +331,7 @@ void ScreenHasOpened() {
   for (Place& place : places) {  // who closes what lay there doesn't mean this one
     if (place.meant.Get() == SceneCanvas()) place.meant = nullptr, place.changed = looked;
   }
+  opened = looked;
   for (Hold& hold : holds) hold.isTooEarly = true;
   for (Node* root : {Scene(), Always()}) EndHolds(root);
 }
