@@ -359,7 +359,6 @@ bool IsInteractable(const Node& node) {
 }
 
 void TurnWheel(Vec2 steps) {
-  std::erase_if(places, [](const Place& place) { return place.IsNear(PointerInCanvas()); });  // as a drag does
   for (const Ref<Component>& one : HandlersFrom(TouchedAt(PointerInCanvas()))) {
     if (Ask(one, "OnWheel", [&](auto& handler) { return handler.OnWheel(steps); })) return;
   }
