@@ -261,7 +261,7 @@ TEST_F(InputTest, APressMeansWhatHasNotJustComeUnderTheFinger) {
   auto isUncovered = [&] { asks(), comes(), Wait(2), Tap(place), cover->SetActive(false); };
   auto turns = [&] { MeansAnother(button); };
   auto holdsLong = [&] { MoveFinger(TouchPhase::Began, place), Wait(0.7), MoveFinger(TouchPhase::Ended, place); };
-  auto waits = [&] { sign->SetActive(true), Tap(place), Wait(1), sign->SetActive(false); };
+  auto waits = [&] { sign->SetActive(true), Wait(0.3), Tap(place), Wait(1), sign->SetActive(false); };
   constexpr int all = 10;
   struct Case {
     const char* meanwhile;
@@ -312,6 +312,58 @@ TEST_F(InputTest, APressMeansWhatHasNotJustComeUnderTheFinger) {
       EXPECT_EQ(clicked, taps < c.lost ? "" : c.clicks) << c.meanwhile << ", tap " << taps;
     }
   }
+}
+
+TEST_F(InputTest, AThumbTremblesAndSlipsAsFarOnAPhonesSide) {
+  constexpr float trembling = 20, slip = 70;  // pixels
+  for (Vec2 screen : {Vec2{1080, 2340}, {2340, 1080}}) {
+    SetScreen(screen);
+    auto* view = Make<ScrollRectEx>("view", {-500, -500, 1000, 1000});
+    view->content = view->node->Add("content");
+    int taps = 0, answers = 0;
+    auto* button = Make<Button>("button", {-400, -400, 800, 800}, view->content.Get());
+    auto* question = Make<Button>("question", {-400, -400, 800, 800});
+    question->node->SetActive(false);
+    button->onClick.Add(button, [&] { taps++, question->node->SetActive(true); });
+    question->onClick.Add(question, [&] { answers++; });
+    Pass();
+    MoveFinger(TouchPhase::Began, {});
+    MoveFinger(TouchPhase::Held, Vec2{0, trembling} / TheScreen().scale);
+    MoveFinger(TouchPhase::Ended, Vec2{0, trembling} / TheScreen().scale);
+    EXPECT_EQ(taps, 1) << screen.x;
+    Tap(Vec2{slip, 0} / TheScreen().scale);
+    EXPECT_EQ(answers, 0) << screen.x;
+    ResetScene();
+    Pass(4);
+  }
+}
+
+// On a phone each touch is another finger, and one slow frame may have the end of a tap and the next one's beginning.
+TEST_F(InputTest, ATapThatBeginsAsTheFirstOneEndsMeansNothingThatThisHasUncovered) {
+  int clicks = 0;
+  auto* button = Make<Button>("button", {-100, -100, 200, 200});
+  button->onClick.Add(button, [&] { clicks++; });
+  auto* cover = Make<Button>("cover", {-100, -100, 200, 200});
+  cover->onClick.Add(cover, [cover] { cover->node->SetActive(false); });
+  Pass();
+  MoveFinger(TouchPhase::Began, {}, 7);
+  PushTouch(7, TouchPhase::Ended, {});
+  MoveFinger(TouchPhase::Began, {}, 8);
+  MoveFinger(TouchPhase::Ended, {}, 8);
+  EXPECT_FALSE(cover->node->IsActive());
+  EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(InputTest, ATapThatBeginsAsTheFirstOneOpensAScreenOpensItOnlyOnce) {
+  auto* button = Make<Button>("button", {-100, -100, 200, 200});
+  int opened = 0;
+  button->onClick.Add(button, [&] { opened++, ScreenHasOpened(); });
+  Pass();
+  MoveFinger(TouchPhase::Began, {}, 7);
+  PushTouch(7, TouchPhase::Ended, {});
+  MoveFinger(TouchPhase::Began, {}, 8);
+  MoveFinger(TouchPhase::Ended, {}, 8);
+  EXPECT_EQ(opened, 1);
 }
 
 TEST_F(InputTest, CrossesInOnePlaceCloseOneScreenAfterTheOther) {

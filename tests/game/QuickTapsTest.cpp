@@ -232,6 +232,22 @@ TEST(Hammering, OnTravelLeadsNowhere) {
   EXPECT_TRUE(IsOpen("Popup_QuickMove"));
 }
 
+// On a phone each touch is another finger, and a slow frame may have the end of one and the beginning of the next.
+TEST(Hammering, OnAPriceInMoneyOpensOneStore) {
+  Session game;
+  OpenLink("Popup_GamePass:1900610");
+  const Vec2 place = Sees("Head/Activate#1").GlobalRect().Center();
+  Pass(1);
+  PushTouch(7, TouchPhase::Began, place);
+  Pass(0.1);
+  PushTouch(7, TouchPhase::Ended, place);
+  PushTouch(8, TouchPhase::Began, place);
+  Pass(0.1);
+  PushTouch(8, TouchPhase::Ended, place);
+  Pass(1);
+  EXPECT_EQ(FindActive("Desktop_Store").size(), 1u);
+}
+
 // One tap hurries what ends just then, and hits what comes in its place.
 TEST(LateTaps, OnDrawnCardsBuyNoMore) {
   Session game;

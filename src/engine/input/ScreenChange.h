@@ -1,7 +1,8 @@
 #pragma once
-// A press means what lies under the finger, unless that has come there since the finger's last one. Then a second tap
-// within 0.28 s still means what the first one did, and clicks nothing else; and who taps on pays and destroys nothing
-// that he has had less than 1.5 s to read.
+// A tap clicks what lies under the finger, unless that has only just come there:
+// - A second tap in the same place within 0.28 s clicks nothing that has come there since the first one.
+// - Who taps on there, each time within 0.55 s, clicks no price and no Yes before it has been there for 1.5 s.
+// - Who has paused, or tapped elsewhere, clicks it after 0.15 s.
 #include "engine/base/Math.h"
 #include "engine/object/Component.h"
 

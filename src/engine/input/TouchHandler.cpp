@@ -18,8 +18,14 @@ REGISTER(OnlyWaits)
 
 namespace {
 
-// Canvas units. A finger that goes further than a tap drags, and taps within a thumb's width are in one place.
+// A finger that goes further than a tap drags, and taps within a thumb's width are in one place.
 constexpr float longestTap = 24, thumb = 80;
+
+// Between two places of the canvas, on a phone that is 1080 wide, however one holds it.
+float Way(Vec2 from, Vec2 to) {
+  const Vec2 size = TheScreen().size;
+  return Distance(from, to) * smallestCanvas.x / std::min(size.x, size.y);
+}
 
 using Components = std::vector<Ref<Component>>;
 
@@ -88,7 +94,8 @@ bool TakesPress(const Ref<Component>& one) {
 // than after a `reaction` nobody has seen what came, and a question is `read` by who taps on.
 constexpr double quick = 0.275, pause = 0.55, reaction = 0.15, read = 1.5;
 
-double looked = 0;  // seconds in which one could: however long a frame takes, it shows one picture
+double looked = 0;   // seconds in which one could: however long a frame takes, it shows one picture
+double opened = -1;  // when a screen has; it covers nothing before the next picture
 
 // Where a finger was lately. There may be several: two thumbs tap in turn.
 struct Place {
@@ -98,7 +105,7 @@ struct Place {
   Ref<Node> found;                // what takes presses there by now
   std::optional<double> changed;  // since that press
 
-  bool IsNear(Vec2 other) const { return Distance(at, other) < thumb; }
+  bool IsNear(Vec2 other) const { return Way(at, other) < thumb; }
 };
 std::vector<Place> places;  // the newest at the end
 
@@ -165,7 +172,7 @@ void Press(const Touch& touch, Hold& hold) {
 }
 
 void Begin(Touch& touch, Hold& hold) {
-  hold = {.isTooEarly = IsTooEarlyAt(touch.start)};
+  hold = {.isTooEarly = opened == looked || IsTooEarlyAt(touch.start)};
   Remember(touch.start, !hold.isTooEarly);
   Node* touched = TouchedAt(touch.start);
   touch.touched = touched;
@@ -204,7 +211,7 @@ void EndPressesOn(const Ref<Component>& dragged) {
 
 void OfferDrag(Touch& touch, Hold& hold) {
   hold.dragOffered = true;
-  touch.dragStart = touch.start + (touch.at - touch.start).Normalized() * longestTap;
+  touch.dragStart = touch.start + (touch.at - touch.start) * (longestTap / Way(touch.start, touch.at));
   for (bool isLeftOver : {false, true}) {
     for (const Ref<Component>& one : Components(hold.above)) {
       bool takes = Ask(one, "TakesDrag", [&](auto& handler) { return handler.TakesDrag(touch, isLeftOver); });
@@ -232,8 +239,8 @@ void Move(Touch& touch, Hold& hold) {
       Tell<TouchHandler>(one, "OnCross", [&](auto& handler) { handler.OnCross(touch); });
     }
   }
-  if (!hold.dragOffered && Distance(touch.start, touch.at) > longestTap) OfferDrag(touch, hold);
-  if (hold.dragging && Distance(touch.start, touch.at) > thumb) {  // else a tap has slipped
+  if (!hold.dragOffered && Way(touch.start, touch.at) > longestTap) OfferDrag(touch, hold);
+  if (hold.dragging && Way(touch.start, touch.at) > thumb) {  // else a tap has slipped
     const Rect moved = TouchedRect(*hold.dragging->node);
     std::erase_if(places, [&](const Place& place) { return moved.Contains(place.at); });  // what comes there was meant
   }
@@ -324,6 +331,7 @@ void ScreenHasOpened() {
   for (Place& place : places) {  // who closes what lay there doesn't mean this one
     if (place.meant.Get() == SceneCanvas()) place.meant = nullptr, place.changed = looked;
   }
+  opened = looked;
   for (Hold& hold : holds) hold.isTooEarly = true;
   for (Node* root : {Scene(), Always()}) EndHolds(root);
 }
@@ -351,7 +359,6 @@ bool IsInteractable(const Node& node) {
 }
 
 void TurnWheel(Vec2 steps) {
-  std::erase_if(places, [](const Place& place) { return place.IsNear(PointerInCanvas()); });  // as a drag does
   for (const Ref<Component>& one : HandlersFrom(TouchedAt(PointerInCanvas()))) {
     if (Ask(one, "OnWheel", [&](auto& handler) { return handler.OnWheel(steps); })) return;
   }

@@ -2,6 +2,7 @@
 
 #include "engine/elements/Entrance.h"
 #include "engine/elements/Label.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 
@@ -10,6 +11,7 @@ REGISTER(ServicePage)
 ServicePage* ServicePage::Open(std::string_view file) {
   ServicePage* page = Instantiate<ServicePage>(file, AlwaysCanvas());
   page->node->name = file;
+  ScreenHasOpened();
   return page;
 }
 
