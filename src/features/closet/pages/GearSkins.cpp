@@ -71,7 +71,6 @@ class Popup_Closet_GearSkin : public ClosetPage {
   void RefreshAvatar(const Kind& kind) {
     const ResourceItem* skin = kind.selected;
     const bool isOwned = skin && GetOwnedLook(skin->id), isWorn = skin && WornAt(kind.slot).data_id() == skin->id;
-    if (btEquipped->node->IsActiveSelf() != isWorn) MeansAnother(btEquip->node->Parent());  // does the opposite now
     btEquip->node->SetActive(isOwned && !isWorn);
     btEquipped->node->SetActive(isWorn);
     btNotGot->node->SetActive(skin && !isOwned);

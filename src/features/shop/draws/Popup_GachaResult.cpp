@@ -3,7 +3,6 @@
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Rows.h"
 #include "engine/figures/Clips.h"
-#include "engine/input/ScreenChange.h"
 #include "features/shop/draws/DrawRules.h"
 #include "features/shop/draws/Draws.h"
 #include "items/cells/Cell_Item.h"
@@ -220,7 +219,6 @@ class Popup_GachaResult : public UIPopup {
       button.node->Get<Surface>()->SetLook(product == products.back() ? "main" : "plain");
       button.SetOnClick(this, [this, product = product] { Leave(product); });
     });
-    MeansAnother(listRetry->node);  // who hurries the cards buys no more
     tellGuidesOfDraw(DrawMoment::GACHA_RESULT_SHOWN);
   }
 
