@@ -52,6 +52,7 @@ void UIPopup::Hide() {
   isHiding = false;
   isOpen = false;
   PopupHost::Get().HandlePopupRemoved(this);
+  if (clearEventSystemOnAwake) ScreenHasClosed();
   if (!Alive()) return;
   onHide.Clear();
   const bool isKept = pooled && !clientHooks.isLoginScene();

@@ -297,6 +297,10 @@ TEST_F(InputTest, APressMeansWhatHasNotJustComeUnderTheFinger) {
       {"a question comes, for which he has tapped elsewhere", [&] { Wait(0.25), Tap({400, 0}), asks(), Wait(0.2); },
        0.1, place, "question"},
       {"a question is uncovered", isUncovered, 0.33, place, "question", 4},
+      {"a question comes as the thumb slips far", asks, 0.2, far, "", all},
+      {"a question comes by itself", [&] { Wait(3), asks(); }, 0.2, far, "", all},
+      {"a question comes by itself, and he sees it", [&] { Wait(3), asks(); }, 0.3, far, "question"},
+      {"a window over a question closes by itself", [&] { asks(), Wait(3), ScreenHasClosed(); }, 0.2, far, "", all},
   };
   for (const Case& c : cases) {
     for (Node* one : {cover, question, sign}) one->SetActive(false);
@@ -374,8 +378,10 @@ TEST_F(InputTest, CrossesInOnePlaceCloseOneScreenAfterTheOther) {
     cross->onClick.Add(cross, [&open, cross] { open--, cross->node->Destroy(); });
   }
   Pass();
-  for (int i = 0; i < 3; i++) Tap({});
-  EXPECT_EQ(open, 0);
+  for (int i = 0; i < 2; i++) Tap({});
+  EXPECT_EQ(open, 2) << "a double tap means one";
+  for (int i = 0; i < 8; i++) Wait(0.15), Tap({});
+  EXPECT_EQ(open, 0) << "and hammering all of them in turn";
 }
 
 TEST_F(InputTest, ASecondTapOnACrossClosesNoScreenThatComesNext) {

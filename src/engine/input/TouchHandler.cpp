@@ -90,12 +90,13 @@ bool TakesPress(const Ref<Component>& one) {
 
 // --- what taps mean
 
-// Seconds. Double taps are quicker than `quick`, and who knows his way is slower; a `pause` ends his tapping on. Sooner
-// than after a `reaction` nobody has seen what came, and a question is `read` by who taps on.
-constexpr double quick = 0.275, pause = 0.55, reaction = 0.15, read = 1.5;
+// Seconds. Double taps are quicker than `quick`, and who knows his way is slower; a `pause` ends his tapping on. What
+// he expects is seen at a `glance`, a price that comes by itself after a `reaction`, and `read` later by who taps on.
+constexpr double quick = 0.275, pause = 0.55, glance = 0.15, reaction = 0.24, read = 1.5;
 
 double looked = 0;   // seconds in which one could: however long a frame takes, it shows one picture
 double opened = -1;  // when a screen has; it covers nothing before the next picture
+double closed = -1;  // when one has, and uncovered others
 
 // Where a finger was lately. There may be several: two thumbs tap in turn.
 struct Place {
@@ -111,16 +112,14 @@ std::vector<Place> places;  // the newest at the end
 
 bool IsPart(const Node& one, const Ref<Node>& whole) { return &one == whole.Get() || one.IsBelow(whole.Get()); }
 
-// The scene stands for the field, and its canvas for all that only closes something: several screens are closed by taps
-// in one place.
+// The scene stands for the field.
 Ref<Node> WhatTakesPress(Vec2 at) {
   std::vector<Ref<Node>> touched;
   TouchedAt(at, touched);
   auto aimed = std::ranges::find_if(touched, [](auto& node) { return !node->template GetInParents<OnlyWaits>(); });
   const Components above = HandlersFrom(aimed == touched.end() ? nullptr : aimed->Get());
   auto taker = std::ranges::find_if(above, TakesPress);
-  if (taker == above.end()) return Scene();
-  return (*taker)->node->Get<OnlyCloses>() ? SceneCanvas() : (*taker)->node;
+  return taker == above.end() ? Scene() : (*taker)->node;
 }
 
 void Watch(Place& place) {
@@ -135,22 +134,34 @@ Place* PlaceNear(Vec2 at) {
 
 // Who has tapped elsewhere since comes back on purpose.
 bool IsOver(const Place& place) {
-  constexpr double slowAnswer = 2;
+  constexpr double slowAnswer = 2.5;
   return looked >= place.last + (&place == &places.back() ? slowAnswer : pause);
 }
 
 bool IsMeant(const Place& place, const Ref<Node>& found) {
   if (!place.changed || found == place.meant) return true;
   const double paused = looked - place.last, shown = looked - *place.changed;
-  if (paused < quick) return false;
-  return shown >= (paused >= pause ? reaction : found->Get<Agrees>() ? read : 0);
+  const bool pays = found->Get<Agrees>();
+  if (paused < quick) return found->Get<OnlyCloses>() && shown >= pause;
+  if (paused < pause) return !pays || shown >= read;
+  return shown >= (pays ? reaction : glance);
+}
+
+// Where nobody has tapped lately. Who knows his way expects what his last tap has brought.
+bool IsSeen(const Agrees& price) {
+  const double paused = places.empty() ? pause : looked - places.back().last;
+  const bool isExpected = paused >= quick && paused < pause;
+  return looked >= (isExpected ? price.since + glance : std::max(price.since, closed) + reaction);
 }
 
 void Remember(Vec2 at, bool isMeant) {
   const Ref<Node> found = WhatTakesPress(at);
   Place next{at, looked, found, found};
-  const Place* place = PlaceNear(at);
-  if (place && !isMeant) next.meant = place->meant, next.changed = place->changed;
+  if (!isMeant) {
+    const Place* before = PlaceNear(at);
+    next.meant = before ? before->meant : nullptr;
+    next.changed = before ? before->changed : looked;
+  }
   std::erase_if(places, [&](const Place& one) { return one.IsNear(at); });
   places.push_back(next);
 }
@@ -300,7 +311,7 @@ bool IsTooEarlyAt(Vec2 at) {
     return !IsMeant(*place, found);
   }
   const Agrees* price = found->Get<Agrees>();
-  return price && looked < price->since + reaction;
+  return price && !IsSeen(*price);
 }
 
 bool CameTooEarly(const Touch& touch) { return holds[size_t(touch.finger)].isTooEarly; }
@@ -328,13 +339,12 @@ void MeansAnother(const Ref<Node>& node) {
 // A finger that is being lifted may have opened it, and ends its press by itself. Another one that is lifted in the
 // same frame clicks nothing any more.
 void ScreenHasOpened() {
-  for (Place& place : places) {  // who closes what lay there doesn't mean this one
-    if (place.meant.Get() == SceneCanvas()) place.meant = nullptr, place.changed = looked;
-  }
   opened = looked;
   for (Hold& hold : holds) hold.isTooEarly = true;
   for (Node* root : {Scene(), Always()}) EndHolds(root);
 }
+
+void ScreenHasClosed() { closed = looked; }
 
 void Agrees::Activated() { since = looked; }
 
