@@ -6,15 +6,18 @@
 #include "engine/stage/Stage.h"
 #include "features/progression/conversations/Conversations.h"
 #include "game/autoplay/Elements.h"
+#include "game/autoplay/Samples.h"
 #include "game/autoplay/SocialSteps.h"
 #include "game/tour/BagSteps.h"
 #include "game/tour/Raids.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/items/growth.pb.h"
 #include "net/messages/items/making.pb.h"
+#include "net/messages/items/using.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/edge/RoomRun.h"
+#include "server/model/Items.h"
 #include "shell/Ask.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
@@ -201,6 +204,38 @@ TEST_P(QuickTaps, OnDrawnCardsBuyNoMoreBeforeThePriceIsSeen) {
   for (int i = 0; i < 20; i++) Tap(place);
   Pass(1);
   EXPECT_LT(Owned(ItemIDs::RUBY), rubies) << "who taps on wants it";
+}
+
+// On some phones what the first one opens has such a button under the finger.
+TEST_P(QuickTaps, OnWhatOpensAWindowUseNothingThere) {
+  auto openBag = [] {
+    constexpr int inTheLowestRow = 16;
+    Give(BagItems::festivalBox, 1);
+    OwnedItem(MyAccount(), MyPlayer::Get()->GetItemByDataID(BagItems::festivalBox)->id()).set_slot(inTheLowestRow);
+    Give(BagItems::festivalBox, 1);  // so that the player hears of the slot
+    OpenLink("Popup_Inventory");
+    return SlotOf(BagItems::festivalBox);
+  };
+  struct Case {
+    int width, height;
+    std::function<std::string()> open;  // what is tapped
+    const char* opened;
+  };
+  const Case cases[] = {
+      {720, 1280, openBag, "Popup_GachaItem"},
+      {1280, 720, [] { return OpenLink("Popup_WeaponInfo:10201"), "Popup_WeaponInfo/Upgrade"; }, "Popup_WeaponUpgrade"},
+  };
+  auto countUses = [] { return CountSent(network::UseCashItem()) + CountSent(network::UpgradeItem()); };
+  for (const Case& c : cases) {
+    Resize(c.width, c.height);
+    const Vec2 place = PlaceOf(c.open());
+    const int before = countUses();
+    for (int i = 0; i < 2; i++) Tap(place);
+    Pass(1);
+    EXPECT_EQ(countUses(), before) << c.opened;
+    EXPECT_TRUE(IsOpen(c.opened)) << c.opened;
+    CloseScreens();
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Rhythms, QuickTaps, testing::Values(0.2, 0.3, 0.4, 0.5));
