@@ -238,6 +238,7 @@ TEST_F(ControlsTest, ADropDownOpensAboveAllAndClosesBesideIt) {
   Tap({-300, -300});
   EXPECT_FALSE(dropDown->IsOpen());
   Tap({0, 0});
+  Wait(0.3);  // a double tap chooses nothing
   Tap({0, -100});
   EXPECT_FALSE(dropDown->IsOpen());
   EXPECT_EQ(Heard(), Lines{"chosen 1"});

@@ -300,6 +300,9 @@ TEST_F(InputTest, APressMeansWhatHasNotJustComeUnderTheFinger) {
       {"a question comes as the thumb slips far", asks, 0.2, far, "", all},
       {"a question comes by itself", [&] { Wait(3), asks(); }, 0.2, far, "", all},
       {"a question comes by itself, and he sees it", [&] { Wait(3), asks(); }, 0.3, far, "question"},
+      {"a question comes as he taps there, and he taps on", [&] { Wait(3), asks(), Pass(), Tap(far); }, 0.33, far,
+       "question"},
+      {"a question comes for his other thumb", [&] { Wait(3), Tap({400, 0}), asks(); }, 0.2, place, "question"},
       {"a window over a question closes by itself", [&] { asks(), Wait(3), ScreenHasClosed(); }, 0.2, far, "", all},
   };
   for (const Case& c : cases) {

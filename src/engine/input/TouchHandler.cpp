@@ -18,8 +18,9 @@ REGISTER(OnlyWaits)
 
 namespace {
 
-// A finger that goes further than a tap drags, and taps within a thumb's width are in one place.
-constexpr float longestTap = 24, thumb = 80;
+// A finger that goes further than a tap drags, and taps within a thumb's width are in one place. The second one of a
+// double tap slips further.
+constexpr float longestTap = 24, thumb = 80, slip = 165;
 
 // Between two places of the canvas, on a phone that is 1080 wide, however one holds it.
 float Way(Vec2 from, Vec2 to) {
@@ -106,7 +107,7 @@ struct Place {
   Ref<Node> found;                // what takes presses there by now
   std::optional<double> changed;  // since that press
 
-  bool IsNear(Vec2 other) const { return Way(at, other) < thumb; }
+  bool IsNear(Vec2 other) const { return Way(at, other) < (looked < last + quick ? slip : thumb); }
 };
 std::vector<Place> places;  // the newest at the end
 
@@ -149,8 +150,7 @@ bool IsMeant(const Place& place, const Ref<Node>& found) {
 
 // Where nobody has tapped lately. Who knows his way expects what his last tap has brought.
 bool IsSeen(const Agrees& price) {
-  const double paused = places.empty() ? pause : looked - places.back().last;
-  const bool isExpected = paused >= quick && paused < pause;
+  const bool isExpected = !places.empty() && looked < places.back().last + pause;
   return looked >= (isExpected ? price.since + glance : std::max(price.since, closed) + reaction);
 }
 
@@ -160,7 +160,7 @@ void Remember(Vec2 at, bool isMeant) {
   if (!isMeant) {
     const Place* before = PlaceNear(at);
     next.meant = before ? before->meant : nullptr;
-    next.changed = before ? before->changed : looked;
+    next.changed = before ? before->changed : looked - read;  // only a quick next one doesn't count either
   }
   std::erase_if(places, [&](const Place& one) { return one.IsNear(at); });
   places.push_back(next);
