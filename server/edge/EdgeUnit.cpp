@@ -23,7 +23,7 @@ void EdgeUnit::Become(const Inhabitant& one) {
   nature = one;
   record->set_type(UnitType::ENEMY);
   record->set_data_id(one.dataID);
-  record->set_team_tag(one.team);
+  record->set_team_tag(one.roams ? one.team | truce : one.team);
   if (const ResourceUnit* row = ResourceUnit::Get(one.dataID)) record->set_extra_hp(row->extraHP);
   record->set_level(one.level);
   if (one.ownerID) record->set_parent_player_id(one.ownerID);

@@ -13,6 +13,10 @@
 class Account;
 class EdgePlayer;
 
+// The side that a field's boss shares with whom it has felled, until he challenges it. Auto goes for whatever is near,
+// but for no ally: else who can't stand up to the boss would fall to it all night.
+constexpr uint32_t truce = 16;
+
 struct EdgeUnit {
   explicit EdgeUnit(int64_t id);
   ~EdgeUnit();
@@ -31,7 +35,6 @@ struct EdgeUnit {
   std::map<int, double> readyAt;                            // its skills, as EdgeRoom::time
   std::map<std::pair<int64_t, int>, double> hitsPaidUntil;  // by attacker and skill, for HitLimits.cpp
   std::set<int64_t> hitBy;                                  // the ids of the players who have, since it was whole
-  std::map<int64_t, float> felled;                          // by a field's boss: players' units, and their power then
   double sparedUntil = 0;                                   // by the many on a hunting field, who take turns
   size_t linesSaid = 0;
   double silentUntil = 0;  // as EdgeRoom::time

@@ -36,7 +36,6 @@
 #include "server/edge/Pets.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
-#include "server/edge/Stats.h"
 #include "server/edge/Variants.h"
 #include "server/edge/Weapons.h"
 #include "server/model/Bag.h"
@@ -205,26 +204,8 @@ void RewardAll(EdgeRoom& room, const EdgeUnit& killer, const EdgeUnit& dead) {
 
 // --- Hits
 
-// One that has felled players only for somebody else, or for who is stronger by now: some need it for their way on.
-bool IsAwaited(const EdgeRoom& room, const std::map<int64_t, float>& felled) {
-  constexpr float grown = 1.25f;
-  return felled.empty() || std::ranges::any_of(room.Players(), [&](const EdgePlayer* one) {
-           const auto before = felled.find(one->unit->ID());
-           return one->IsPlayed() && (before == felled.end() || PowerOf(one->Me()) > grown * before->second);
-         });
-}
-
-// After a while, to its home
-void ComeBack(EdgeRoom& room, const Inhabitant& one, const std::map<int64_t, float>& felled = {}, double wait = 0) {
-  constexpr double usual = 20, untilNextLook = 5;  // seconds, unless its table says otherwise
-  const ResourceUnit* known = ResourceUnit::Get(one.dataID);
-  if (wait == 0) wait = known && known->deadRespawnDelay > 0 ? known->deadRespawnDelay : usual;
-  room.After(wait, [&room, one, felled] {
-    IsAwaited(room, felled) ? void(room.Add(one, one.home)) : ComeBack(room, one, felled, untilNextLook);
-  });
-}
-
 void Die(EdgeRoom& room, EdgeUnit& unit) {
+  constexpr double returnAfter = 20;  // seconds, unless its table says otherwise
   unit.record->set_dead(true);
   unit.record->mutable_buffs()->Clear();
   unit.TakeStats();  // else who falls while numb could not move after getting up
@@ -234,22 +215,11 @@ void Die(EdgeRoom& room, EdgeUnit& unit) {
   if (unit.nature.ownerID) return LosePet(room, unit);
   const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
   double fall = known ? known->deadFadeOutDelay + known->deadFadeOutDuration : 0;
-  room.After(std::max(showHit, fall), [&room, id = unit.ID(), nature = unit.nature] {
+  double pause = known && known->deadRespawnDelay > 0 ? known->deadRespawnDelay : returnAfter;
+  room.After(std::max(showHit, fall), [&room, pause, id = unit.ID(), nature = unit.nature] {
     if (EdgeUnit* dead = room.Find(id)) room.Remove(*dead);
-    if (!nature.isCalled && !nature.isOfNest) ComeBack(room, nature);
+    if (!nature.isCalled && !nature.isOfNest) room.After(pause, [&room, nature] { room.Add(nature, nature.home); });
   });
-}
-
-// Auto goes for a field's boss again and again, also for who can't stand up to it. When he has fallen twice it leaves,
-// unless somebody fights on.
-void LetOff(EdgeRoom& room, EdgeUnit& boss, const EdgeUnit& fallen) {
-  auto fightsOn = [&](const EdgePlayer* one) {
-    return !one->unit->record->dead() && boss.hitBy.contains(one->Me().Player().id());
-  };
-  const bool isFirst = boss.felled.emplace(fallen.ID(), PowerOf(fallen.player->Me())).second;
-  if (isFirst || std::ranges::any_of(room.Players(), fightsOn)) return;
-  room.Remove(boss);
-  ComeBack(room, boss.nature, boss.felled);
 }
 
 float Adaptation(const ResourceMap& map, const EdgeUnit& attacker, const EdgeUnit& target) {
@@ -350,10 +320,10 @@ void Strike(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, int skillID, c
   TellOf(room, blow, attacker, target, skillID);
   if (target.record->hp() > 0) return Mark(room, blow, attacker, target, skillID);
 
+  if (attacker.nature.roams && target.player) target.record->set_team_tag(Constants::TeamTag::PLAYER | truce);
   Die(room, target);
   const bool isPrey = !target.record->has_player_id() && !room.run->map.ContainsTag(Tag::GYM);
   if (owner && isPrey) RewardAll(room, *owner, target);
-  if (attacker.nature.roams && target.player && target.player->IsPlayed()) LetOff(room, attacker, target);
   room.run->HandleDeath(attacker, target);
 }
 

@@ -7,7 +7,8 @@ struct ResourceSkill;
 
 // Goes for players, and what they guard, who come near or hurt it, until they are dead or too far from its home.
 void Hunt(EdgeRoom& room, EdgeUnit& unit);
-// A field's boss that goes about leaves it to those who have never beaten it to begin, and so do their pets.
+// A field's boss that goes about leaves it to those who have never beaten it to begin, and is at peace with whom it has
+// felled. So are their pets.
 bool LeavesAlone(const EdgeRoom& room, const EdgeUnit& boss, const EdgePlayer& player);
 void HuntAloud(EdgeRoom& room, EdgeUnit& unit);  // the same, and now and then it says a line to them
 // Of players' characters: health and mana come back.

@@ -6,6 +6,7 @@
 #include "data/ResourceUnit.h"
 #include "net/messages/field.pb.h"
 #include "net/messages/units.pb.h"
+#include "net/records/Units.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Habits.h"
@@ -31,10 +32,10 @@ float Notices(const EdgeUnit& unit) {
   return known ? known->awareDistance : 4;
 }
 
-// Who watches or has lost the line is left alone.
+// Who watches, has lost the line or is at peace with it is left alone.
 bool IsPrey(const EdgeUnit& hunter, const EdgeUnit* one) {
   const bool isAway = one && !one->player && one->record->has_player_id();
-  if (!one || isAway || one->record->dead() || one->record->team_tag() == Constants::TeamTag::NEUTRAL) return false;
+  if (!one || isAway || one->record->dead() || AreAllies(*hunter.record, *one->record)) return false;
   const Vec2 from = hunter.nature.roams ? hunter.position : hunter.nature.home;
   return hunter.nature.isCalled || Distance(one->position, from) < giveUpAfter;
 }
@@ -47,13 +48,24 @@ EdgeUnit* PreyOfNest(EdgeRoom& room, const EdgeUnit& unit) {
   return nullptr;
 }
 
+// Another one of those who fight it
+EdgeUnit* FindFoe(EdgeRoom& room, const EdgeUnit& boss) {
+  for (const EdgePlayer* one : room.Players())
+    if (boss.hitBy.contains(one->Me().Player().id()) && IsPrey(boss, one->unit)) return one->unit;
+  return nullptr;
+}
+
 EdgeUnit* FindPrey(EdgeRoom& room, EdgeUnit& unit) {
   EdgeUnit* prey = room.Find(unit.preyID);
   if (IsPrey(unit, prey)) return prey;
+  if (unit.nature.roams && (prey = FindFoe(room, unit))) {
+    unit.preyID = prey->ID();
+    return prey;
+  }
   if (std::exchange(unit.preyID, 0) && !unit.nature.isCalled) {  // back home, where it forgets its wounds
     unit.Heal();
     room.UpdateUnit(unit);
-    room.WalkTo(unit, unit.nature.home);
+    room.WalkTo(unit, unit.nature.roams ? unit.position : unit.nature.home);
     unit.restUntil = room.time + 1;
   }
   if (unit.nature.isOfNest && IsPrey(unit, prey = PreyOfNest(room, unit))) {
@@ -179,7 +191,7 @@ void Roam(EdgeRoom& room, EdgeUnit& unit) {
   if (unit.velocity != Vec2() || room.time < unit.restUntil || room.Players().empty()) return;
   const size_t any = size_t(GetRandomRange(room.luck, 0, float(room.Players().size()) - 0.01f));
   const EdgePlayer& player = *room.Players()[any];
-  if (!player.IsPlayed()) return;
+  if (!player.IsPlayed() || AreAllies(*player.unit->record, *unit.record)) return;
   const Vec2 way = player.unit->position - unit.position;
   const float length = std::min(way.Length() - (LeavesAlone(room, unit, player) ? inSight : 0), stretch);
   if (length > 0) room.WalkTo(unit, unit.position + way.Normalized() * length);
@@ -206,6 +218,7 @@ void Idle(EdgeRoom& room, EdgeUnit& unit) {
 }  // namespace
 
 bool LeavesAlone(const EdgeRoom& room, const EdgeUnit& boss, const EdgePlayer& player) {
+  if (AreAllies(*boss.record, *player.unit->record)) return true;
   const int beaten = room.run->map.conquerAchievementID;
   return boss.nature.roams && beaten != 0 && !HasAchieved(player.Me(), beaten) &&
          !boss.hitBy.contains(player.Me().Player().id());

@@ -66,10 +66,12 @@ void TakeSheet(EdgeRoom& room, EdgeUnit& pet, const EdgeUnit& owner, const netwo
   stats[size_t(UnitStat::MOVE_SPEED)] = pet.nature.speed;
   stats[size_t(UnitStat::HP_REGEN)] += mends * sheet[size_t(UnitStat::HP)];
   const int level = std::max(item.level(), 1);
-  if (stats == pet.stats && level == pet.record->level()) return;
+  const uint32_t team = owner.record->team_tag();
+  if (stats == pet.stats && level == pet.record->level() && team == pet.record->team_tag()) return;
   const bool wasWhole = pet.record->hp() >= pet.record->max_hp();
   pet.stats = std::move(stats);
   pet.record->set_level(level);
+  pet.record->set_team_tag(team);
   pet.TakeStats();
   if (wasWhole) pet.Heal();
   room.UpdateUnit(pet);

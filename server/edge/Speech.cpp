@@ -3,6 +3,7 @@
 
 #include "data/GameData.h"
 #include "net/messages/field.pb.h"
+#include "net/messages/units.pb.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
@@ -15,10 +16,18 @@ static const std::string* NextLine(EdgeUnit& unit) {
   return lines.empty() ? nullptr : &lines[unit.linesSaid++ % lines.size()];
 }
 
+// Who has fallen to a field's boss tries again.
+static void Challenge(EdgePlayer& me, EdgeUnit& boss) {
+  me.Unit().record->set_team_tag(Constants::TeamTag::PLAYER);
+  me.Room().UpdateUnit(me.Unit());
+  boss.preyID = me.Unit().ID();
+}
+
 // Only who has asked hears the answer.
 static void Answer(EdgePlayer& me, const network::UnitTriggered& request) {
   if (!request.variable_key().empty()) return me.Room().run->Triggered(request);
   EdgeUnit* unit = me.Room().Find(request.unit_id());
+  if (unit && unit->nature.roams) return Challenge(me, *unit);
   const std::string* line = unit && !unit->IsMonster() ? NextLine(*unit) : nullptr;
   if (!line) return;
   network::Say said;

@@ -215,7 +215,8 @@ void GameContainer::UpdateRadar() {
   constexpr float seconds = 0.1f;
   MyPlayerUnit* me = MyPlayerUnit::Get();
   for (MovableUnit* unit : Units()) {
-    if (unit->IsAllyWith(me) || unit->resUnit->ContainsTag(Tag::IGNORE_RADAR)) continue;
+    const bool isFriend = unit->IsAllyWith(me) && !unit->resUnit->ContainsTag(Tag::ENEMY);  // who is at peace is none
+    if (isFriend || unit->resUnit->ContainsTag(Tag::IGNORE_RADAR)) continue;
     Ref<Node>& marker = radarTargets[unit->ID()];
     bool isNew = !marker;
     if (isNew) marker = prefabRadarTarget->Clone();

@@ -9,6 +9,7 @@
 #include "data/ResourceDialog.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/stage/Stage.h"
@@ -87,7 +88,9 @@ bool MapNavigator::IsFaced() const {
 }
 
 bool MapNavigator::IsOpenNow() const {
-  if (!IsOnThisMap()) return false;
+  const MovableUnit* unit = node->GetInParents<MovableUnit>();
+  const bool isFoe = unit && unit->resUnit->ContainsTag(Tag::ENEMY) && !unit->IsAllyWith(MyPlayerUnit::Get());
+  if (!IsOnThisMap() || isFoe) return false;
   int minute = int(edgeClock.ServerTime() / 60) % (24 * 60);
   return serverTimeRanges.empty() || std::ranges::any_of(serverTimeRanges, [&](const ServerTimeRange& range) {
            return range.serverID == Connections::Get().edgeServerID && range.Allows(minute);

@@ -8,6 +8,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "prefs/GameSettings.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Fight.h"
@@ -95,42 +96,42 @@ TEST(HuntingAlone, GoesForNoMonsterBehindTheWalls) {
   for (int64_t one : astray) EXPECT_TRUE(room.Find(one));
 }
 
-TEST(HuntingAlone, IsLetOffByABossThatHasWonTwice) {
-  constexpr double pause = 201;  // seconds, until it might be back
+TEST(HuntingTogether, IsLeftInPeaceByTheBossThatHasWonUntilOneChallengesIt) {
   Session game({.as = "beginner", .map = blossomPath});
-  EdgeRoom& room = MyServerRoom();
-  auto boss = [&]() -> EdgeUnit* {
-    const auto monsters = room.Monsters();
-    const auto found = std::ranges::find(monsters, lampback, [](EdgeUnit* unit) { return unit->record->data_id(); });
-    return found == monsters.end() ? nullptr : *found;
-  };
-  auto fall = [&] {
-    EdgeUnit& me = room.Players()[0]->Unit();
-    StrikeDown(room, *boss(), me);
-    TheServers().rooms.Update(0.1);
-    me.record->set_dead(false);
-  };
-  fall();
-  EXPECT_TRUE(boss()) << "one may try again";
-  fall();
-  EXPECT_FALSE(boss());
-  TheServers().rooms.Update(pause);
-  EXPECT_FALSE(boss());
-  GrowUpTo(MyAccount(), MyAccount().Player().public_().level() + 2);
-  TheServers().rooms.Update(pause);
-  ASSERT_TRUE(boss()) << "who has grown tries again";
-  fall();
-  fall();
-  EXPECT_FALSE(boss());
   Company mina("Mina");
   mina.GoTo(blossomPath);
-  TheServers().rooms.Update(pause);
-  ASSERT_TRUE(boss()) << "for others";
-  for (int i = 0; i < 2; i++) {
-    Strike(room, *TheServers().rooms.FindPlayer(mina.ID())->unit, *boss(), 1001, nullptr);
-    fall();
-    ASSERT_TRUE(boss()) << "Mina fights on";
+  Give(ItemIDs::TICKET_REVIVE, 2);
+  gameSettings.autoMode.Set(false);
+  EdgeRoom& room = MyServerRoom();
+  const Ref<MovableUnit> seen = GameContainer::Get()->GetUnitByDataID(lampback);
+  EdgeUnit &boss = *room.Find(seen->ID()), &me = room.Players()[0]->Unit(), &her = room.Players()[1]->Unit();
+  auto isTarget = [&] { return MyPlayerUnit::Get()->IsValidTarget(seen.Get()); };
+  for (const char* again : {"", " also the second time"}) {
+    ASSERT_TRUE(isTarget());
+    her.position = boss.position;
+    Strike(room, her, boss, 1001);
+    StrikeDown(room, boss, me);
+    Sees("Popup_PlayerDead");
+    EXPECT_LT(boss.record->hp(), boss.record->max_hp()) << "Mina fights on" << again;
+    EXPECT_EQ(boss.preyID, her.ID());
+    me.position = boss.position;
+    TapOn("Popup_PlayerDead/Ticket");
+    SeesNoMore("Popup_PlayerDead");
+    EXPECT_FALSE(isTarget()) << "Auto goes for others" << again;
+    TapOn("Sign");
+    WaitFor("another fight", isTarget);
+    EXPECT_EQ(boss.preyID, me.ID());
+    SeesNoMore("Sign");
   }
+  // Also when the advert that pays for the way back lasts longer than the wait
+  Give(ItemIDs::TICKET_REVIVE, 1 - Owned(ItemIDs::TICKET_REVIVE));
+  StrikeDown(room, boss, me);
+  TapOn("Popup_PlayerDead/Ticket");
+  Sees("Desktop_Advert/~Thank you!");
+  TheServers().rooms.Update(31);
+  TapOn("Desktop_Advert/CloseButton");
+  ArrivesIn(blossomPath);
+  EXPECT_FALSE(MyPlayerUnit::Get()->IsValidTarget(GameContainer::Get()->GetUnitByDataID(lampback)));
 }
 
 TEST(HuntingAlone, SaysWhatOfABossFindsNoRoomInTheBag) {

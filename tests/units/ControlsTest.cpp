@@ -31,7 +31,7 @@ class ControlsTest : public UnitTest {
   void SetUp() override {
     UnitTest::SetUp();
     LoadRows({{"Units", R"(<Unit ID='1' Prefab='Blot' AttackRange='1'/><Unit ID='2' Prefab='Blot' Tags='IGNORE_RADAR'/>
-                           <Unit ID='3' Prefab='Swallow' DeadRespawnDelay='20'/>)"},
+                           <Unit ID='3' Prefab='Swallow' DeadRespawnDelay='20'/><Unit ID='4' Prefab='Blot' Tags='ENEMY'/>)"},
               {"Maps", R"(<Map ID='1' Type='LOBBY' PotionCooltime='5' Tags='NO_AUTO_ATTACK,SHOW_ENEMY_RADAR'/>
                           <Map ID='2' Type='LOBBY' Tags='NO_POTION' EnemyOverlapSkillID='1'/>
                           <Map ID='3' EventWeaponIDs='2'/><Map ID='4' Tags='NO_AUTO_MOVE,NO_AUTO_ATTACK'/>)"},
@@ -264,6 +264,11 @@ TEST_F(ControlsTest, TheRadarPointsAtEnemiesOutOfView) {
   ASSERT_EQ(field->rectRadar->Children().size(), 2u) << "the template and one marker";
   Ref<Node> marker = field->rectRadar->Children()[1];
   EXPECT_NEAR(marker->GlobalRect().Max().x, 540, 1);
+  SetVitals(100, 100);
+  Change(enemy, [](auto& record) { record.set_data_id(4), record.set_team_tag(3); });
+  enemy.ClearState({-30, 0}, {});
+  for (int i = 0; i < 10; i++) Pass();
+  EXPECT_NEAR(marker->GlobalRect().x, -540, 1) << "also at one that is at peace";
   enemy.ClearState({3, 0}, {});
   for (int i = 0; i < 10; i++) Pass();
   EXPECT_EQ(marker->Scale().x, 0);
