@@ -121,10 +121,11 @@ void Popup_PlayerDead::Update() {
 
 void Popup_PlayerDead::OnTicket() {
   if (!needsAD) return OnRespawn(WayBack::Ticket);
-  // The countdown went on behind it, and may have led to town, or be on the way there.
+  // The countdown went on behind it, and may have led to town, or be on the way there. And who was helped up meanwhile
+  // may have fallen again.
   auto goBack = [this, memory = Keep(this), playerID = MyPlayer::Get()->ID()] {
-    const bool isInTown = playState.map && IsTown(*playState.map) && MyPlayer::Get()->ID() == playerID;
-    if (Alive() || isInTown) OnRespawn(WayBack::Advert);
+    const bool isInTown = playState.map && IsTown(*playState.map), isDown = MyPlayerUnit::Get()->IsDead();
+    if ((isDown || isInTown) && MyPlayer::Get()->ID() == playerID) OnRespawn(WayBack::Advert);
   };
   auto watched = [goBack](bool isComplete) {
     if (isComplete) OnceBackInField(goBack);

@@ -84,6 +84,20 @@ TEST(Dying, EveryRoadLeadsBack) {
     EXPECT_EQ(CountShown("Popup_Alert"), 0) << frames;
   }
 
+  // So does one behind which somebody helps him up, and he falls again.
+  Give(ItemIDs::TICKET_REVIVE, 1);
+  die();
+  Pass(2.5);
+  press("Ticket");
+  Sees("Desktop_Advert/~Thank you!");
+  me().Unit().record->set_dead(false);
+  me().Room().UpdateUnit(me().Unit(), true);
+  Pass(1);
+  die();
+  TapOn("Desktop_Advert/CloseButton");
+  SeesNoMore("Popup_PlayerDead");
+  EXPECT_EQ(tickets(), 0);
+
   // To town: asked for, or after waiting
   for (bool waits : {false, true}) {
     die();
