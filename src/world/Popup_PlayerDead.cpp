@@ -152,6 +152,8 @@ void Popup_PlayerDead::Send(WayBack way) {
     if (isOwnTicket && MyPlayer::Get()) MyPlayer::Get()->temporaryGotItems.usedReviveTicket++;
     PlatformManager::LogEvent("Revive");
   };
-  const AskOptions options{.withLoading = false, .outlives = true, .server = EdgeClient::Get()};
+  // Somebody may have helped in the same moment, and nobody has asked for what happens by itself.
+  const auto notice = way == WayBack::TicketByItself ? GameManager::Notice::None : GameManager::Notice::Alert;
+  const AskOptions options{.withLoading = false, .notice = notice, .outlives = true, .server = EdgeClient::Get()};
   Alive() ? Ask(this, request, done, options) : Load(nullptr, request, done, options);
 }

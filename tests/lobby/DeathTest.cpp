@@ -4,6 +4,7 @@
 #include "engine/controls/CustomToggle.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "net/Client.h"
+#include "net/messages/field.pb.h"
 #include "net/messages/units.pb.h"
 #include "server/Accounts.h"
 #include "server/LocalServers.h"
@@ -55,6 +56,16 @@ TEST(Dying, EveryRoadLeadsBack) {
   SeesNoMore("Popup_PlayerDead");
   EXPECT_EQ(tickets(), 1);
 
+  // Somebody may help in that very moment: it is refused without a word.
+  Give(ItemIDs::TICKET_REVIVE, 1);
+  RefuseNext(network::RespawnNow());
+  die();
+  Pass(2.5);
+  EXPECT_EQ(CountShown("Popup_Alert"), 0);
+  press("Ticket");
+  SeesNoMore("Popup_PlayerDead");
+  EXPECT_EQ(tickets(), 1);
+
   // The last one is never used by itself, and costs an advert.
   die();
   Pass(2.5);
@@ -65,7 +76,7 @@ TEST(Dying, EveryRoadLeadsBack) {
   TapOn("Desktop_Advert/CloseButton");
   SeesNoMore("Popup_PlayerDead");
   EXPECT_EQ(tickets(), 0);
-  EXPECT_EQ(MyPlayer::Get()->temporaryGotItems.usedReviveTicket, 2);
+  EXPECT_EQ(MyPlayer::Get()->temporaryGotItems.usedReviveTicket, 3);
 
   // One that lasts longer than the wait counts all the same, wherever on the way to town it ends.
   for (int frames = 10; frames < 30; frames += 3) {
