@@ -158,6 +158,7 @@ void EdgeRoom::Leave(EdgePlayer& player) { Go(player, false); }
 void EdgeRoom::Lose(EdgePlayer& player) {
   const bool mayComeBack = player.Me().Record().has_login();  // the account is not deleted
   if (!run->holdsPlaces && run->IsPlaying()) player.Me().missed = "SentOut_TimeIsLeft";
+  if (!run->isGame && player.unit->record->dead()) player.Me().missed = "SentOut_Fell";
   Go(player, mayComeBack && run->HoldsPlaces());
 }
 

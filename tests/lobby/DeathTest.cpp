@@ -141,6 +141,7 @@ TEST(Dying, WithoutAConnectionAlsoLeadsToTown) {
   Sees("Popup_PlayerDead/Toggle").Get<CustomToggle>()->Set(true);
   EdgeClient::Get().Close();
   ArrivesIn(MapIDs::LOBBY);
+  Sees("Popup_Alert/~You woke up in town");
   EXPECT_EQ(CountShown("Popup_PlayerDead"), 0);
   EXPECT_FALSE(Popup_PlayerDead::autoUseReviveTicket.Get()) << "nobody has said yes";
 }
