@@ -127,8 +127,9 @@ void Popup_PlayerDead::OnTicket() {
     const bool isInTown = playState.map && IsTown(*playState.map), isDown = MyPlayerUnit::Get()->IsDead();
     if ((isDown || isInTown) && MyPlayer::Get()->ID() == playerID) OnRespawn(WayBack::Advert);
   };
-  auto watched = [goBack](bool isComplete) {
-    if (isComplete) OnceBackInField(goBack);
+  const auto arrive = platformHooks.ownsAdFree() ? OnceInField : OnceBackInField;  // who is spared it was never away
+  auto watched = [arrive, goBack](bool isComplete) {
+    if (isComplete) arrive(goBack);
   };
   PlatformManager::ShowVideoAD(nullptr, watched, true);
 }

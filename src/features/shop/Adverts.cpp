@@ -7,8 +7,9 @@ void WatchAdvert(std::function<void()> earned, std::function<void()> ended) {
   auto give = [earned, playerID = MyPlayer::Get()->ID()] {
     if (MyPlayer::Get()->ID() == playerID) earned();  // and not who has signed in meanwhile
   };
-  PlatformManager::ShowVideoAD(nullptr, [give, ended](bool isEarned) {
-    if (isEarned) OnceBackInField(give);
+  const auto arrive = platformHooks.ownsAdFree() ? OnceInField : OnceBackInField;  // who is spared it was never away
+  PlatformManager::ShowVideoAD(nullptr, [arrive, give, ended](bool isEarned) {
+    if (isEarned) arrive(give);
     if (ended) ended();
   });
 }

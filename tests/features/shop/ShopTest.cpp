@@ -31,6 +31,7 @@
 #include "net/messages/items/making.pb.h"
 #include "net/messages/items/using.pb.h"
 #include "net/messages/progress.pb.h"
+#include "platform/PlatformManager.h"
 #include "platform/Services.h"
 #include "platform/desktop/Forms.h"
 #include "prefs/GamePrefs.h"
@@ -679,6 +680,14 @@ TEST(Shop, WhoWaitsForAnAdvertsRewardMayReadThatTheLineIsGone) {
   TapOn("Popup_Alert/OK");
   StartAgain();
   WaitFor("the reward", [&] { return isEarned; });
+}
+
+TEST(Shop, GivesWhoIsSparedAdvertsTheirRewardsAtOnce) {
+  Session game;
+  const Changed isSpared(platformHooks.ownsAdFree, [] { return true; });
+  bool isEarned = false;
+  WatchAdvert([&] { isEarned = true; });
+  EXPECT_TRUE(isEarned);
 }
 
 TEST(Shop, CountsSomeAdvertsOnTheDeviceAndAnewEachDay) {
