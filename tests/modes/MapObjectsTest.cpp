@@ -21,6 +21,9 @@ TEST(MapObjects, AreFoundByKeyAndWriteTheirBounds) {
   mark.SetSize({4, 2});
   mark.SetPosition({1, 3});
   EXPECT_EQ(mark.Add<MapObstacle>()->Dump(), R"({"xmin":-1.0,"xmax":3.0,"ymin":2.0,"ymax":4.0})");
+  mark.SetSize({});
+  mark.Add<BoxCollider>();
+  EXPECT_EQ(mark.Get<MapObstacle>()->Dump(), R"({"xmin":0.5,"xmax":1.5,"ymin":2.5,"ymax":3.5})");
   mark.SetActive(false);
   EXPECT_EQ(MapObject::Find("Home")->node, &mark);
   EXPECT_EQ(MapObject::Find("Away"), nullptr);

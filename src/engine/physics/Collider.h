@@ -13,6 +13,8 @@ class Collider : public Component {
 
   // For who changes another field while it is active.
   void Refresh();
+  // The smallest upright rectangle around it, in the world.
+  Rect Bounds() const { return BoundsOf(Placed(Form(), node->GlobalMatrix())); }
 
   void Activated() override;
   void Deactivated() override;

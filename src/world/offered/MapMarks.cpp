@@ -4,13 +4,16 @@
 #include <numbers>
 
 #include "data/ResourceMap.h"
+#include "engine/physics/Collider.h"
 #include "world/GameContainer.h"
 
 REGISTER(MapObstacle)
 REGISTER(MapSpawner)
 
 std::string MapObstacle::Dump() const {
-  const Vec2 min = node->GlobalRect().Min(), max = node->GlobalRect().Max();
+  const BoxCollider* box = node->Get<BoxCollider>();
+  const Rect bounds = box ? box->Bounds() : node->GlobalRect();
+  const Vec2 min = bounds.Min(), max = bounds.Max();
   return nlohmann::ordered_json{{"xmin", min.x}, {"xmax", max.x}, {"ymin", min.y}, {"ymax", max.y}}.dump();
 }
 
