@@ -4,6 +4,7 @@
 
 #include "engine/frame/Time.h"
 #include "engine/physics/Collider.h"
+#include "engine/stage/Stage.h"
 #include "ui/PopupHost.h"
 
 REGISTER(TargetFollower)
@@ -22,6 +23,13 @@ void TargetFollower::LateUpdate() {
   if (target) node->SetGlobalPosition(target->GlobalPosition());
 }
 
+// What its parents turn it by
+static float AngleAbove(const Node& node) {
+  float above = 0;
+  for (const Node* parent = node.Parent(); parent; parent = parent->Parent()) above += parent->Rotation();
+  return above;
+}
+
 void Rotation::Started() {
   if (targetTransforms.empty()) targetTransforms.push_back(node);
 }
@@ -29,10 +37,7 @@ void Rotation::Started() {
 void Rotation::Update() {
   euler = std::fmod(euler + speed * Time().delta, 360.0f);
   for (const Ref<Node>& target : targetTransforms) {
-    if (!target) continue;
-    float above = 0;
-    for (Node* parent = target->Parent(); parent; parent = parent->Parent()) above += parent->Rotation();
-    target->SetRotation(euler - above);
+    if (target) target->SetRotation(euler - AngleAbove(*target));
   }
 }
 
@@ -53,13 +58,15 @@ void PeriodicShaker::Update() {
 }
 
 Vec2 CompactTweener::Value() const {
-  if (animationType == TweenedValue::Rotate) return {node->Rotation(), 0};
-  return animationType == TweenedValue::Move ? node->Position() : node->Scale();
+  if (animationType == TweenedValue::Rotate) return {AngleAbove(*node) + node->Rotation(), 0};
+  if (animationType == TweenedValue::Scale) return node->Scale();
+  return IsOnCanvas(*node) ? node->Position() : node->GlobalPosition();
 }
 
 void CompactTweener::SetValue(Vec2 value) {
-  if (animationType == TweenedValue::Rotate) return node->SetRotation(value.x);
-  animationType == TweenedValue::Move ? node->SetPosition(value) : node->SetScale(value);
+  if (animationType == TweenedValue::Rotate) return node->SetRotation(value.x - AngleAbove(*node));
+  if (animationType == TweenedValue::Scale) return node->SetScale(value);
+  IsOnCanvas(*node) ? node->SetPosition(value) : node->SetGlobalPosition(value);
 }
 
 void CompactTweener::Activated() {

@@ -70,7 +70,8 @@ class PeriodicShaker : public Component {
 ENUM(TweenedValue, Move, Rotate, Scale)
 ENUM(TweenLoop, Restart, Yoyo)
 
-// Of the values a turn takes the first number, in degrees. One number in a file stands for both.
+// Of the values a turn takes the first number, in degrees. One number in a file stands for both. Angles, and places on
+// the field, are those in the world.
 class CompactTweener : public Component {
   FIELDS(Component, animationType, startDelay, isInitStart, startValue, endValue, duration, isLooping, loopDelay,
          loopType, curve)

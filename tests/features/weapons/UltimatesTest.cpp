@@ -146,7 +146,7 @@ TEST_F(EffectParts, TimedOnesBeginAnewWhenTheyAreShownAgain) {
   node->Add<ProjectorMaterialChanger>();
   Node* swinging = node->Add("Swinging");
   CompactTweener* tweener = swinging->Add<CompactTweener>();
-  tweener->endValue = {10, 0};
+  tweener->endValue = {510, 500};
   tweener->loopType = TweenLoop::Yoyo;
   tweener->loopDelay = 0.5f;
   for (int round = 0; round < 2; round++) {
@@ -154,7 +154,7 @@ TEST_F(EffectParts, TimedOnesBeginAnewWhenTheyAreShownAgain) {
     for (auto [size, x] : {std::pair{0.375, 7.5}, {0.75, 5.0}, {0.875, 0.0}, {0.5, 5.0}}) {
       Pass(0.75);
       EXPECT_NEAR(node->Scale().x, size, 0.1);
-      EXPECT_NEAR(swinging->Position().x, x, 2);
+      EXPECT_NEAR(swinging->GlobalPosition().x, 500 + x, 2);
     }
     node->SetActive(false);
   }
