@@ -28,11 +28,14 @@ void DestroyInTime::Created() {
 }
 
 void DisableWhenInvisible::LateUpdate() {
-  if (!target) return;
   const Drawable* drawn = node->Get<Drawable>();
-  const Vec2 reach = drawn ? Vec2{drawn->Bounds().width, drawn->Bounds().height} : Vec2();
-  const Vec2 away = node->GlobalPosition() - fieldView.center, view = ToWorld(TheScreen().size / 2) - fieldView.center;
-  target->SetEnabled(std::abs(away.x) <= view.x + reach.x && std::abs(away.y) <= view.y + reach.y);
+  const Rect bounds = drawn ? drawn->Bounds() : Rect();
+  const Shape seen = Placed(Hull::Box(bounds.Size(), bounds.Center()), node->GlobalMatrix());
+  Switch(BoundsOf(seen).Overlaps(Rect::Between(ToWorld(TheScreen().size / -2), ToWorld(TheScreen().size / 2))));
+}
+
+void DisableWhenInvisible::Switch(bool on) {
+  if (std::exchange(isOn, on) != on && target) target->SetEnabled(on);
 }
 
 void AnimationRestarter::Created() {

@@ -1,5 +1,7 @@
 #pragma once
 // More small components for the files of effects, skills and maps; see units/effects/EffectParts.h.
+#include <optional>
+
 #include "engine/figures/Sprite.h"
 #include "engine/physics/Body.h"
 
@@ -22,13 +24,19 @@ class DestroyInTime : public Component {
   void Created() override;
 };
 
-// The target works only while the camera shows some of what its node draws.
+// Switches the target on when the camera begins to show some of what its node draws, and off when it no longer does.
 class DisableWhenInvisible : public Component {
   FIELDS(Component, target)
  public:
   Ref<Component> target;
 
   void LateUpdate() override;
+  void Deactivated() override { Switch(false); }
+
+ private:
+  void Switch(bool on);
+
+  std::optional<bool> isOn;  // unless somebody else has switched it
 };
 
 // A click on its button lets all particles and clips of the scene begin again.

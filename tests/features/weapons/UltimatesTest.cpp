@@ -1,5 +1,6 @@
 #include <numbers>
 
+#include "engine/stage/Stage.h"
 #include "game/tour/Maps.h"
 #include "net/messages/items/using.pb.h"
 #include "server/model/Items.h"
@@ -178,6 +179,26 @@ TEST_F(EffectParts, TheyHideAndEndInTimeAndRestOutOfSight) {
   EXPECT_TRUE(ending);
   Pass(1);
   EXPECT_FALSE(ending);
+}
+
+TEST_F(EffectParts, WhatRestsOutOfSightIsSwitchedOnlyWhenThatChanges) {
+  node->Add<Sprite>();
+  node->SetSize({1, 1});
+  node->SetScale({8, 8});
+  Sprite* resting = node->Add("Resting")->Add<Sprite>();
+  node->Add<DisableWhenInvisible>()->target = resting;
+  node->SetActive(true);
+  for (auto [beyond, isSeen] : {std::pair(3, true), {5, false}, {3, true}}) {
+    node->SetPosition({ToWorld(TheScreen().size / 2).x + float(beyond), fieldView.center.y});
+    Pass(0.1);
+    EXPECT_EQ(resting->IsEnabled(), isSeen) << beyond;
+  }
+  resting->SetEnabled(false);
+  Pass(0.1);
+  EXPECT_FALSE(resting->IsEnabled()) << "somebody else has switched it off";
+  resting->SetEnabled(true);
+  node->SetActive(false);
+  EXPECT_FALSE(resting->IsEnabled());
 }
 
 TEST_F(EffectParts, WhoHasNoSoundOfItsOwnGetsTheUsualOne) {
