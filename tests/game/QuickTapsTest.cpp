@@ -283,6 +283,20 @@ TEST(Hammering, OnAPriceInMoneyOpensOneStore) {
   EXPECT_EQ(FindActive("Desktop_Store").size(), 1u);
 }
 
+// In a fight one taps all the time, and what ends it comes by itself.
+TEST(CalmTaps, DoNothingOnWhatComesByItselfBeforeItIsRead) {
+  Session game;
+  for (std::string path : {"Popup_GameResult_Coop/Again", "Popup_PlayerDead/Ticket", "Popup_PlayerDead/Leave",
+                           "Popup_GotInvite/Accept", "Popup_RecommendShopItem/Buy"}) {
+    OpenSample(path.substr(0, path.find('/')));
+    Pass(0.7);
+    EXPECT_FALSE(IsTappable(*FindActive(path)[0])) << path;
+    Pass(0.7);
+    EXPECT_TRUE(IsTappable(*FindActive(path)[0])) << path;
+    CloseScreens();
+  }
+}
+
 // One tap hurries what ends just then, and hits what comes in its place.
 TEST(LateTaps, OnDrawnCardsBuyNoMore) {
   Session game;

@@ -1,6 +1,7 @@
 #include "engine/elements/Entrance.h"
 
 #include "engine/frame/Routine.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/object/Node.h"
 
 REGISTER(Entrance)
@@ -21,6 +22,13 @@ void Entrance::Activated() {
   bool isNew = !std::exchange(hasCome, true);
   int place = apart > 0 ? node->SiblingIndex() : 0;
   if (apart == 0 || (isNew && place < mostApart)) Come(after + apart * float(place));
+  if (after > 0) {
+    node->touchable = false;
+    After(this, after, [this] {
+      node->touchable = true;
+      MeansAnother(node);
+    });
+  }
   if (stays > 0) {
     After(this, after + seconds + stays, [this] { Leave().Then([node = Ref(node)] { node->Destroy(); }); });
   }

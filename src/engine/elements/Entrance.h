@@ -12,7 +12,7 @@ class Entrance : public Component {
   Vec2 shift;
   float fade = 0;  // seconds until it is fully visible; 0: at once
   Ease fadeEase = Ease::Linear;
-  float after = 0;  // seconds before all that
+  float after = 0;  // seconds before all that, in which nothing in it can be pressed
   float seconds = 0.2f;
   Ease ease = Ease::OutCubic;
   float apart = 0;    // seconds after the sibling before it, only when it is new ...

@@ -82,7 +82,16 @@ void CollectTargets(const Node& above, std::vector<Node*>& targets) {
   }
 }
 
+// It keeps its place, and can't be seen or pressed.
+bool IsHidden(const Node& node) {
+  for (const Node* one = &node; one; one = one->Parent()) {
+    if (one->opacity <= 0 && !one->touchable) return true;
+  }
+  return false;
+}
+
 bool IsOnScreen(const Node& node) {
+  if (IsHidden(node)) return false;
   Vec2 size = TheScreen().size;
   return !IsOnCanvas(node) || node.GlobalRect().Overlaps({-size.x / 2, -size.y / 2, size.x, size.y});
 }

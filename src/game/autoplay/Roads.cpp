@@ -168,7 +168,7 @@ void LookAt(std::string link) {
   std::getline(words, screen, '@');
   if (screen != "lobby") OpenSample(screen);
   for (std::string element; std::getline(words, element, '@');) TapOn(element);
-  Pass(1);
+  Pass(1.5);
   std::ranges::replace_if(link, [](unsigned char letter) { return !std::isalnum(letter) && letter != '_'; }, '-');
   Session::Get().SaveFrame(link);
   CloseScreens();
@@ -206,6 +206,7 @@ void TurnAround(const std::string& screen) {
   session.pictureSaved = {};
   Resize(shapes[0].width, shapes[0].height);
   if (screen != "lobby") OpenSample(screen);
+  Pass(0.5);  // some buttons come later
   for (const Shape& shape : shapes) {
     Resize(shape.width, shape.height);
     SetScreen(TheScreen().pixels, shape.edge);

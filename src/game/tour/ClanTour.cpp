@@ -213,7 +213,7 @@ ROAD(ClanConquest, .as = "veteran+clanMaster") {
   TakePicture("chain");
   TapOn("Popup_Mihuking/Create");
   PlayOut(firstCave);
-  TakePicture("result");
+  TakePicture("result", 1.5);
   Expect(VariableOf(firstCave) == 3, "the clan's step");
 }
 
@@ -232,7 +232,7 @@ ROAD(ClanLantern, .as = "veteran+clanMaster") {
   TakePicture("boss", 0.5);
   FightToEnd();
   Sees("Popup_GameResult_Coop/Win");
-  TakePicture("kept");
+  TakePicture("kept", 1.5);
 }
 
 ROAD(ClanRaids, .as = "veteran+clanMaster") {

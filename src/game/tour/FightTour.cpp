@@ -44,7 +44,7 @@ static void Die() {
   WaitFor("something dangerous", IsDead, longFight);
   gameSettings.autoPotionForHP.Set(true);
   Sees("Popup_PlayerDead");
-  TakePicture("death");
+  TakePicture("death", 1.5);
 }
 
 static void WakeInTown() {

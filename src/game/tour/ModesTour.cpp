@@ -65,7 +65,7 @@ ROAD(Abyss, .as = "veteran") {
   FightToEnd();
   Pass(5);
   Sees("Popup_GameResult_Chaos/BossKill");
-  TakePicture("abyss-result");
+  TakePicture("abyss-result", 1.5);
   Expect(Owned(chaosShard) == shards - 10, "the shards are spent");
   Expect(!GameContainer::Get()->myPlayerMovementBlocked, "the player may move again");
   TapOn("Popup_GameResult_Chaos/Town");
@@ -89,7 +89,7 @@ ROAD(RankedConquest, .as = "veteran") {
   Expect(Owned(warCry) == 0, "the skill is used");
   TakePicture("conquest-play", 0.1);
   FightToEnd();
-  TakePicture("conquest-result");
+  TakePicture("conquest-result", 1.5);
   TapOn("Popup_GameResult_Conquest/Town");
   ArrivesIn(town);
   Sees("Popup_ConquestList/Points/~50");
@@ -112,7 +112,7 @@ ROAD(RealmStage, .as = "veteran") {
   FightUntil("the boss", [] { return Room::Get()->TRoom().timer() > 0; });
   TakePicture("realm-boss", 1.5);
   FightToEnd();
-  TakePicture("realm-result");
+  TakePicture("realm-result", 1.5);
   ArrivesIn(2100512);
   Expect(Owned(realmPoints) > points, "the boss gave realm points");
 }
@@ -167,7 +167,7 @@ ROAD(FallenAltar, .as = "veteran") {
   TakePicture("altar-raid", 0.1);
   FightToEnd();
   Sees("Popup_GameResult_Fallen/First");
-  TakePicture("altar-result");
+  TakePicture("altar-result", 1.5);
   TapOn("Popup_GameResult_Fallen/Town");
   ArrivesIn(town);
 }

@@ -233,7 +233,7 @@ ROAD(Duel) {
 
   waitFor(RoomState::IDLE);
   Challenge(noor, MyPlayer::Get()->ID());
-  TakePicture("challenged");
+  TakePicture("challenged", 1.5);
   TapOn("Popup_GotInvite/Decline");
   Challenge(noor, mina.ID());
   AcceptChallenge(mina, noor.ID());

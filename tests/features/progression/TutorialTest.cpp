@@ -100,8 +100,7 @@ TEST(Tutorial, ItsSkipButtonLiesOnNoOtherScreen) {
   Listen(3);
   ASSERT_TRUE(IsTappable(Sees("Tutorial/Skip")));
   OpenLink("Popup_Inventory");
-  Pass(0.1);
-  EXPECT_FALSE(IsTappable(Sees("Tutorial/Skip")));
+  SeesNoMore("Tutorial/Skip");
 }
 
 TEST(Tutorial, TheChosenCharacterIsKeptUntilItHasAName) {
