@@ -5,6 +5,7 @@
 #include "engine/input/ScreenChange.h"
 #include "engine/stage/Stage.h"
 #include "features/progression/conversations/Conversations.h"
+#include "features/social/friends/FriendManager.h"
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/Samples.h"
 #include "game/autoplay/SocialSteps.h"
@@ -295,6 +296,34 @@ TEST(CalmTaps, DoNothingOnWhatComesByItselfBeforeItIsRead) {
     EXPECT_TRUE(IsTappable(*FindActive(path)[0])) << path;
     CloseScreens();
   }
+}
+
+TEST(CalmTaps, DownTheListAddWhomTheyAreAimedAt) {
+  Session game({.as = "veteran+popular", .line = {.delay = 0.03}});
+  OpenLink("Popup_Friends");
+  TapOn("TabFind");
+  const FriendManager& known = FriendManager::Get();
+  const PlayerList shown = known.recommends.Values();
+  std::vector<Vec2> places;
+  for (const char* row : {"Cell#1/Add", "Cell#2/Add", "Cell#3/Add", "Cell#4/Add"}) {
+    places.push_back(Sees(row).GlobalRect().Center());
+  }
+  Pass(1);
+  for (Vec2 place : places) PushTap(place), Pass(0.45);
+  Pass(1);
+  PushTap(places[0]);  // where nobody is asked any more
+  Pass(1);
+  EXPECT_FALSE(IsOpen("Popup_PlayerMenu"));
+  for (size_t i = 0; i < places.size(); i++) {
+    EXPECT_TRUE(known.IsFollowing(shown[i]->id()) || known.IsFriend(shown[i]->id())) << "row " << i + 1;
+  }
+  TapOn("TabRequests");
+  const Vec2 second = Sees("Cell#2/Remove").GlobalRect().Center();
+  TapOn("Cell#1/Remove");
+  Pass(0.45);
+  PushTap(second);
+  Pass(1);
+  EXPECT_TRUE(known.followers.Values().empty()) << "both are declined";
 }
 
 // One tap hurries what ends just then, and hits what comes in its place.

@@ -82,7 +82,7 @@ TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   OpenLink("Popup_Friends");
   TapOn("TabRequests");
   TapOn("Cell~Mina/Remove");
-  SeesNoMore("Cell~Mina");
+  SeesNoMore("Cell~Mina/Remove");
   PressBack();
   EXPECT_FALSE(hasBadge());
   EXPECT_EQ(mina.world.Ask(network::GetFriends()).followings_size(), 0);
@@ -113,7 +113,7 @@ TEST(Friends, AnAnswerIsNotForWhoMovesUpUnderTheFinger) {
   PushTouch(0, TouchPhase::Began, answer);
   Pass(0.1);
   mina.world.Ask(About<network::RemoveFriend>(MyID()));
-  SeesNoMore("Cell~Mina");
+  SeesNoMore("Cell~Mina/Add");
   PushTouch(0, TouchPhase::Ended, answer);
   Pass(1);
   EXPECT_FALSE(Known().IsFriend(noor.ID()));

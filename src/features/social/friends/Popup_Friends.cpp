@@ -26,7 +26,8 @@ class Popup_Friends_Cell : public Component {
   ACTIONS(OnInfo, OnChat, OnAdd, OnRemove, OnMore)
  public:
   // `redraw` is called once one of its requests has worked, `reload` after those of the menu.
-  void Initialize(PlayerPtr shown, FriendsTab tab, FriendManager::Done refresh, FriendManager::Done getFriends) {
+  void Initialize(PlayerPtr shown, FriendsTab tab, bool wasStranger, FriendManager::Done refresh,
+                  FriendManager::Done getFriends) {
     player = std::move(shown);
     redraw = std::move(refresh);
     reload = std::move(getFriends);
@@ -39,13 +40,15 @@ class Popup_Friends_Cell : public Component {
 
     const Relation relation = Relation::With(player->id());
     const FriendRowButtons buttons = FriendRowButtons::Of(tab, relation);
-    btAdd->node->SetActive(buttons.add);
-    btAdd->node->Find<Label>("Label")->SetText(tab == FriendsTab::REQUESTED ? L("Popup_Friends_Allow")
-                                                                            : L("Popup_Friends_Add"));
+    const bool isRequest = tab == FriendsTab::REQUESTED;
+    btAdd->node->SetActive(wasStranger);
+    btAdd->node->Find<Label>("Label")->SetText(L(isRequest ? "Popup_Friends_Allow" : "Popup_Friends_Add"));
     btChat->node->SetActive(buttons.chat);
     btMore->node->SetActive(buttons.more);
-    btRemove->node->SetActive(buttons.remove);
-    ShowAnswers(true);
+    btRemove->node->SetActive(isRequest);
+    const bool isAnswered = isRequest && !FriendManager::Get().IsFollower(player->id());
+    Utility::Hide(*btAdd->node, !buttons.add || isAnswered);
+    Utility::Hide(*btRemove->node, !buttons.remove || isAnswered);
     const GiftHistory* gifts = GiftHistory::ActiveHistory();
     btMore->SetBadges(gifts && gifts->CanSend(*player));
     ShowNewChat();
@@ -119,8 +122,9 @@ class Popup_Friends : public UIPopup {
     RefreshTop();
     GiftHistory* gifts = Tab() == FriendsTab::LIST ? GiftHistory::ActiveHistory() : nullptr;
     if (gifts) gifts->UpdatePlayerReceivableStatuses(players);
-    table->Initialize(this, players, [=, tab = Tab()](int row, Popup_Friends_Cell& cell) {
-      cell.Initialize(At(players, row), tab, redraw, reload);
+    table->Initialize(this, players, [=, this, tab = Tab()](int row, Popup_Friends_Cell& cell) {
+      const PlayerPtr& player = At(players, row);
+      cell.Initialize(player, tab, bool(listed.Find(player->id())), redraw, reload);
     });
     tabbar->GetTab(FriendsTab::LIST)->SetBadges(ChatManager::Get().BadgeNewDirectMessagesFromFriend());
     tabbar->GetTab(FriendsTab::REQUESTED)->SetBadges(FriendManager::Get().badgeNewFriends);
@@ -138,7 +142,8 @@ class Popup_Friends : public UIPopup {
 
   FriendsTab Tab() const { return tabbar->Value<FriendsTab>(); }
 
-  PlayerList Rows() const {
+  // Whoever is asked or answered keeps his row until the tab is left: the next tap is aimed at one of those below.
+  PlayerList Rows() {
     const FriendManager& known = FriendManager::Get();
     PlayerList players;
     switch (Tab()) {
@@ -147,12 +152,13 @@ class Popup_Friends : public UIPopup {
         SortPlayers(players, dropdownListOnline->Chosen<PlayerOrder>(), toggleOrderReverse->IsOn());
         break;
       case FriendsTab::FIND:
-        if (searchResults) return *searchResults;
-        players = known.recommends.Values();
-        std::erase_if(players, [&](auto& one) { return known.IsFriend(one->id()) || known.IsFollowing(one->id()); });
-        break;
+        for (const PlayerPtr& one : searchResults ? *searchResults : known.recommends.Values()) {
+          if (!known.IsFriend(one->id()) && !known.IsFollowing(one->id())) listed.Put(one);
+        }
+        return searchResults ? *searchResults : listed.Values();
       case FriendsTab::REQUESTED:
-        return known.followers.Values();
+        for (const PlayerPtr& one : known.followers.Values()) listed.Put(one);
+        return listed.Values();
       case FriendsTab::BLOCK:
         return known.bannedPlayers.Values();
     }
@@ -199,6 +205,7 @@ class Popup_Friends : public UIPopup {
   void GetFriend() { FriendManager::Get().GetFriends({}, WithLoading); }
 
   void OnTab() {
+    listed = {};
     HandleSeen();
     Redraw();
     table->ScrollsToTop();
@@ -217,13 +224,14 @@ class Popup_Friends : public UIPopup {
   void Search(std::string_view text) {
     searchName = Utility::Trim(text);
     if (searchName.empty()) {
-      searchResults.reset();
+      if (std::exchange(searchResults, std::nullopt)) listed = {};
       return Redraw();
     }
     network::SearchPlayer request;
     request.set_keyword(searchName);
     Load(this, request, [this](const network::SearchPlayer::Result& result) {
       searchResults = ToPointers(result.players());
+      listed = {};
       std::erase_if(*searchResults, [](const PlayerPtr& one) { return one->id() == MyPlayer::Get()->ID(); });
     });
   }
@@ -238,6 +246,7 @@ class Popup_Friends : public UIPopup {
 
   std::string searchName;
   std::optional<PlayerList> searchResults;  // without them the recommended players show
+  PlayerMap listed;                         // who was a stranger since the tab was opened, or the search made
 };
 REGISTER(Popup_Friends)
 
