@@ -255,7 +255,7 @@ TEST_F(InputTest, APressMeansWhatHasNotJustComeUnderTheFinger) {
   Node* cover = make("cover", {-200, -100, 400, 200});
   Node* sign = Make<Plate>("sign", {-500, -500, 1000, 1000})->node;
   sign->Add<OnlyWaits>();
-  const Vec2 place{-60, 0}, trembling{-20, 20}, near{10, 0}, far{100, 0};
+  const Vec2 place{-60, 0}, trembling{-20, 20}, near{10, 0}, far{100, 0}, edge{-198, 0};
   auto comes = [&] { cover->SetActive(true); };
   auto asks = [&] { question->SetActive(true); };
   auto isUncovered = [&] { asks(), comes(), Wait(2), Tap(place), cover->SetActive(false); };
@@ -291,6 +291,7 @@ TEST_F(InputTest, APressMeansWhatHasNotJustComeUnderTheFinger) {
       {"a question comes", asks, 0.25, place, "", all},
       {"a question comes, and he taps on", asks, 0.33, place, "question", 4},
       {"a question comes, and two thumbs tap on in turn", asks, 0.33, place, "question", 4, true},
+      {"a question comes, and he taps on at its edge", [&] { Wait(1), Tap(edge), asks(); }, 0.33, edge, "question", 4},
       {"a question comes, and he reads it", [&] { asks(), Wait(0.6); }, 0.33, place, "question"},
       {"a question comes as he taps beside it", [&] { Wait(0.7), Tap({60, 0}), asks(); }, 0.25, {0, 0}, "", all},
       {"a question comes that he expects elsewhere", asks, 0.3, far, "question"},

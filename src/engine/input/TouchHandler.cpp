@@ -106,6 +106,7 @@ struct Place {
   Ref<Node> meant;                // by the last press that counted; none once that stands for something else
   Ref<Node> found;                // what takes presses there by now
   std::optional<double> changed;  // since that press
+  bool isRefused = false;         // the last press, under which a button only dips, and no longer reaches the thumb
 
   bool IsNear(Vec2 other) const { return Way(at, other) < (looked < last + quick ? slip : thumb); }
 };
@@ -158,6 +159,7 @@ void Remember(Vec2 at, bool isMeant) {
   const Ref<Node> found = WhatTakesPress(at);
   Place next{at, looked, found, found};
   if (!isMeant) {
+    next.isRefused = true;
     const Place* before = PlaceNear(at);
     next.meant = before ? before->meant : nullptr;
     next.changed = before ? before->changed : looked - read;  // only a quick next one doesn't count either
@@ -301,7 +303,9 @@ void WatchTaps() {
   constexpr double longestLook = 0.1;
   looked += std::min<double>(Time().realDelta, longestLook);
   std::erase_if(places, IsOver);
-  std::ranges::for_each(places, Watch);
+  for (Place& place : places) {
+    if (!place.isRefused || looked >= place.last + quick) Watch(place);
+  }
 }
 
 bool IsTooEarlyAt(Vec2 at) {
