@@ -250,16 +250,16 @@ TEST(Guides, AMaskPutsBackWhatItLifted) {
   EXPECT_EQ(std::tuple(target.layer, target.order, target.isLifted), std::tuple(Layer::Inherited, 7, false));
 }
 
-TEST(GuideQuests, OpenAtTheFirstChapterAndTheArrowsStep) {
+TEST(GuideQuests, OpenAtTheChapterInProgressAndTheArrowsStep) {
   Session game({.as = "beginner"});
   AchievementOf(MyAccount(), 1000).set_state(GoalState::GOT_REWARD);
   Pass(0.2);
   OpenLink("Popup_GuideQuest");
+  EXPECT_EQ(TextOf("Popup_GuideQuest/GuideLevel"), "2");
+  TapOn("Popup_GuideQuest/Left");
+  Pass(0.2);
   EXPECT_EQ(TextOf("Popup_GuideQuest/GuideLevel"), "1");
   EXPECT_EQ(CountShown("Popup_GuideQuest/Left"), 0);
-  TapOn("Popup_GuideQuest/Right");
-  Pass(0.2);
-  EXPECT_EQ(TextOf("Popup_GuideQuest/GuideLevel"), "2");
 }
 
 TEST(GuideQuests, CountWhatIsOlderThanTheQuest) {

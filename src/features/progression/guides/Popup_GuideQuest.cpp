@@ -11,6 +11,7 @@
 #include "engine/elements/Image.h"
 #include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"
+#include "lobby/board/QuestPanel.h"
 #include "net/AchIDs.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
@@ -107,7 +108,10 @@ class Popup_GuideQuest : public UIPopup {
     if (mains.empty()) return;
 
     const int last = int(mains.size()) - 1;
-    if (page < 0) page = int(std::ranges::find(mains, 1, &Quest::group) - mains.begin());
+    if (page < 0) {
+      const Quest* next = QuestPanel::Current();
+      page = int(std::ranges::find(mains, next ? next->group : 1, &Quest::group) - mains.begin());
+    }
     page = std::clamp(page, 0, last);
     const Quest& main = *mains[page];
     const bool isSame = std::exchange(level, int(main.group)) == main.group;
@@ -172,7 +176,7 @@ class Popup_GuideQuest : public UIPopup {
   Ref<Node> goQuests, goEmpty;
 
   int category = 0;
-  int page = -1;  // among the main quests; at first that of the first level
+  int page = -1;  // among the main quests; at first that of the chapter in progress
   int level = 0;  // that shows
   Tween barMotion;
 };
