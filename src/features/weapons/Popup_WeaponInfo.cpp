@@ -1,4 +1,5 @@
 // One weapon: what it does, and all that the player can do with it. Or the candidate of an item under review.
+#include "core/ItemIDs.h"
 #include "data/AddStats.h"
 #include "data/Localizer.h"
 #include "data/ResourceItem.h"
@@ -10,6 +11,7 @@
 #include "engine/figures/Particles.h"
 #include "features/weapons/WeaponMarks.h"
 #include "features/weapons/WeaponPanels.h"
+#include "items/Price.h"
 #include "items/ValueTexts.h"
 #include "items/cells/Cell_Card.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -155,6 +157,9 @@ class Popup_WeaponInfo : public WeaponScreen {
               isHighest    ? "MAX"
               : isPossible ? SFormat("{0}/{1}", weapon->count(), required)
                            : SFormat("{0}/???", weapon->count()));
+    Found<Node> money = btLevelUp->node->Find("Money");
+    money->SetActive(isPossible);
+    ShowPrice(*money, ItemIDs::COIN, row->levelUpPrice.Get(level));
     const bool isFree = !IsAsking(this) || btLevelUp->IsPressed();  // one that is held goes on
     btLevelUp->SetInteractable(isFree && MayRaiseWeapon(*MyPlayer::Get(), *weapon));
   }

@@ -187,6 +187,15 @@ TEST(WeaponScreens, AWeaponRisesWhileTheButtonIsHeld) {
   EXPECT_EQ(RecordOf(MyAccount(), pinwheel).level(), 1 + CountSent(network::LevelUpItem()));
 }
 
+TEST(WeaponScreens, ALevelTakesTheCoinsThatItsButtonShows) {
+  Session game;
+  OpenLink("Popup_WeaponInfo:10202");
+  const std::string price = TextOf("Growth/LevelUp/Money/Amount");
+  const int64_t coins = Owned(ItemIDs::COIN);
+  TapOn("Growth/LevelUp");
+  EXPECT_EQ(std::to_string(coins - Owned(ItemIDs::COIN)), price);
+}
+
 TEST(WeaponScreens, ButtonsWakeAfterALostReply) {
   Session game;
   OpenLink("Popup_WeaponInfo:10202");
