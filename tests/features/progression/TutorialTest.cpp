@@ -2,6 +2,7 @@
 #include "core/TownMap.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
+#include "data/ResourceManager.h"
 #include "data/ResourceMap.h"
 #include "engine/files/Content.h"
 #include "engine/input/PushInput.h"
@@ -260,6 +261,16 @@ TEST(GuideQuests, OpenAtTheChapterInProgressAndTheArrowsStep) {
   Pass(0.2);
   EXPECT_EQ(TextOf("Popup_GuideQuest/GuideLevel"), "1");
   EXPECT_EQ(CountShown("Popup_GuideQuest/Left"), 0);
+}
+
+TEST(GuideQuests, NameEachDeedThatAChaptersRewardWants) {
+  Session game;
+  const auto quests = ResourceManager::Get().GetAchievementsByTag(Tag::MAIN_QUEST);
+  for (const ResourceAchievement* chapter : quests) {
+    if (!chapter->ContainsTag(Tag::MAIN) || !chapter->subIDs.empty()) continue;  // that one counts its steps
+    auto isSameDeed = [&](auto* step) { return step->mainID == chapter->id && step->param1 == chapter->param1; };
+    EXPECT_TRUE(std::ranges::any_of(quests, isSameDeed)) << chapter->name;
+  }
 }
 
 TEST(GuideQuests, CountWhatIsOlderThanTheQuest) {
