@@ -82,9 +82,9 @@ void CollectTargets(const Node& above, std::vector<Node*>& targets) {
   }
 }
 
-// It keeps its place, and can't be seen or pressed.
+// A part that keeps its place, and can't be seen or pressed. A whole screen that fades in is there.
 bool IsHidden(const Node& node) {
-  for (const Node* one = &node; one; one = one->Parent()) {
+  for (const Node* one = &node; one && !one->Get<UIPopup>(); one = one->Parent()) {
     if (one->opacity <= 0 && !one->touchable) return true;
   }
   return false;
