@@ -57,9 +57,8 @@ class Account final : public Owner {
   struct Fall {
     int mapID = 0;
     Vec2 place = {};
-    double until = 0;   // in the system's time, a ticket still leads back there from town,
-    uint32_t team = 0;  // and to the same side
-  } fall;               // the last one on a field
+    double until = 0;  // in the system's time, a ticket still leads back there from town
+  } fall;              // the last one on a field
 
   struct Invitation {
     int64_t hostID = 0, roomID = 0;

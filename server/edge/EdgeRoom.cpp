@@ -23,6 +23,7 @@
 #include "server/edge/RoomRun.h"
 #include "server/edge/Stats.h"
 #include "server/edge/Variants.h"
+#include "server/edge/games.pb.h"
 
 constexpr float step = 0.1f;
 constexpr double repeatMoves = 0.25;   // seconds; clients guess on for half a second
@@ -89,13 +90,25 @@ network::TPlayer EdgeRoom::Shown(const EdgePlayer& player) {
   return shown;
 }
 
+// With the boss that has felled him. Who comes much stronger from elsewhere tries again: some need it for their way on.
+// Who has only lost the line goes on as before: he may be asleep, and without tickets one more fall would end his hunt.
+static bool KeepsPeace(Account& one, int mapID, bool wasHere) {
+  constexpr float grown = 1.25f;
+  auto& defeat = one.Kept<network::TDefeat>();
+  if (defeat.map_id() != mapID) return false;
+  if (!wasHere && PowerOf(one) >= grown * defeat.power()) defeat.Clear();
+  return defeat.has_map_id();
+}
+
 void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   network::TPlayer& account = player.Me().Player();
+  const bool wasHere = account.public_().current_map_id() == place.mapID;
   account.mutable_public_()->set_current_map_id(place.mapID);
 
   const bool isBack = run->IsAway(account.id());
   if (!isBack && player.IsPlayed()) run->MakeRoom();
   EdgeUnit& unit = isBack ? *run->CharacterOf(*run->Find(account.id())) : Add(BesideOthers(position, player));
+  if (KeepsPeace(player.Me(), place.mapID, wasHere)) unit.record->set_team_tag(Constants::TeamTag::PLAYER | truce);
   unit.Become(player.Me());
   player.Me().Record().set_pos_x(unit.position.x);  // killed servers know no later place
   player.Me().Record().set_pos_y(unit.position.y);

@@ -36,8 +36,10 @@
 #include "server/edge/Pets.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/Stats.h"
 #include "server/edge/Variants.h"
 #include "server/edge/Weapons.h"
+#include "server/edge/games.pb.h"
 #include "server/model/Bag.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
@@ -320,7 +322,12 @@ void Strike(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target, int skillID, c
   TellOf(room, blow, attacker, target, skillID);
   if (target.record->hp() > 0) return Mark(room, blow, attacker, target, skillID);
 
-  if (attacker.nature.roams && target.player) target.record->set_team_tag(Constants::TeamTag::PLAYER | truce);
+  if (attacker.nature.roams && target.player) {
+    target.record->set_team_tag(Constants::TeamTag::PLAYER | truce);
+    auto& defeat = target.player->Me().Kept<network::TDefeat>();
+    defeat.set_map_id(room.place.mapID);
+    defeat.set_power(PowerOf(target.player->Me()));
+  }
   Die(room, target);
   const bool isPrey = !target.record->has_player_id() && !room.run->map.ContainsTag(Tag::GYM);
   if (owner && isPrey) RewardAll(room, *owner, target);

@@ -59,7 +59,6 @@ void UseTicket(EdgePlayer& me) {
   } else {
     me.Room().Leave(me);
     me.servers.rooms.For(fall.mapID, &me).Enter(me, fall.place);
-    me.Unit().record->set_team_tag(fall.team);  // else the boss that has felled him does so again
   }
   for (int buffID : getawayBuffs) AddBuff(me.Room(), me.Unit(), buffID);
   network::Say line;
@@ -112,8 +111,7 @@ const Handlers handlers{Respawn};
 
 void AwaitRespawn(EdgePlayer& me) {
   constexpr double longestAdvert = 180;
-  me.Me().fall = {me.Room().place.mapID, me.Unit().position, Utility::GetSystemTime() + wakesAfter + longestAdvert,
-                  me.Unit().record->team_tag()};
+  me.Me().fall = {me.Room().place.mapID, me.Unit().position, Utility::GetSystemTime() + wakesAfter + longestAdvert};
   WakeAfter(me, wakesAfter, [](EdgePlayer& sleeper) {
     Respawn(sleeper, {});
     if (!IsTown(sleeper.Room().run->map)) return;  // some worlds have none

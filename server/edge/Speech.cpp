@@ -9,6 +9,7 @@
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Habits.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/games.pb.h"
 
 // One after the other; null for who has none.
 static const std::string* NextLine(EdgeUnit& unit) {
@@ -18,6 +19,7 @@ static const std::string* NextLine(EdgeUnit& unit) {
 
 // Who has fallen to a field's boss tries again.
 static void Challenge(EdgePlayer& me, EdgeUnit& boss) {
+  me.Me().Kept<network::TDefeat>().Clear();
   me.Unit().record->set_team_tag(Constants::TeamTag::PLAYER);
   me.Room().UpdateUnit(me.Unit());
   boss.preyID = me.Unit().ID();
@@ -27,7 +29,7 @@ static void Challenge(EdgePlayer& me, EdgeUnit& boss) {
 static void Answer(EdgePlayer& me, const network::UnitTriggered& request) {
   if (!request.variable_key().empty()) return me.Room().run->Triggered(request);
   EdgeUnit* unit = me.Room().Find(request.unit_id());
-  if (unit && unit->nature.roams) return Challenge(me, *unit);
+  if (unit && unit->nature.roams && !unit->record->dead()) return Challenge(me, *unit);
   const std::string* line = unit && !unit->IsMonster() ? NextLine(*unit) : nullptr;
   if (!line) return;
   network::Say said;

@@ -90,7 +90,7 @@ bool MapNavigator::IsFaced() const {
 bool MapNavigator::IsOpenNow() const {
   const MovableUnit* unit = node->GetInParents<MovableUnit>();
   const bool isFoe = unit && unit->resUnit->ContainsTag(Tag::ENEMY) && !unit->IsAllyWith(MyPlayerUnit::Get());
-  if (!IsOnThisMap() || isFoe) return false;
+  if (!IsOnThisMap() || isFoe || (unit && unit->IsDead())) return false;
   int minute = int(edgeClock.ServerTime() / 60) % (24 * 60);
   return serverTimeRanges.empty() || std::ranges::any_of(serverTimeRanges, [&](const ServerTimeRange& range) {
            return range.serverID == Connections::Get().edgeServerID && range.Allows(minute);

@@ -3,6 +3,7 @@
 #include "game/autoplay/Fighter.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
+#include "net/Client.h"
 #include "net/messages/field.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/players.pb.h"
@@ -131,7 +132,26 @@ TEST(HuntingTogether, IsLeftInPeaceByTheBossThatHasWonUntilOneChallengesIt) {
   TheServers().rooms.Update(31);
   TapOn("Desktop_Advert/CloseButton");
   ArrivesIn(blossomPath);
-  EXPECT_FALSE(MyPlayerUnit::Get()->IsValidTarget(GameContainer::Get()->GetUnitByDataID(lampback)));
+  auto isAtPeace = [] { return !MyPlayerUnit::Get()->IsValidTarget(GameContainer::Get()->GetUnitByDataID(lampback)); };
+  EXPECT_TRUE(isAtPeace());
+  EdgeClient::Get().Close();
+  Pass(5);
+  EXPECT_TRUE(isAtPeace()) << "after a lost line";
+  for (int map : {MapIDs::LOBBY, blossomPath}) GoTo(map);
+  EXPECT_TRUE(isAtPeace()) << "back from town, too";
+  GrowUpTo(MyAccount(), 20);
+  EdgeClient::Get().Close();
+  Pass(5);
+  EXPECT_TRUE(isAtPeace()) << "a lost line wakes nobody up, however much he has grown in the night";
+  game.StopServers();
+  game.StartServers();
+  Pass(5);
+  EXPECT_TRUE(isAtPeace()) << "nor do new servers";
+  for (int map : {MapIDs::LOBBY, blossomPath}) GoTo(map);
+  EXPECT_FALSE(isAtPeace()) << "who comes back stronger tries again";
+  EdgeClient::Get().Close();
+  Pass(5);
+  EXPECT_FALSE(isAtPeace()) << "and goes on after a lost line";
 }
 
 TEST(HuntingAlone, SaysWhatOfABossFindsNoRoomInTheBag) {
