@@ -305,6 +305,8 @@ TEST_F(InputTest, APressMeansWhatHasNotJustComeUnderTheFinger) {
        "question"},
       {"a question comes for his other thumb", [&] { Wait(3), Tap({400, 0}), asks(); }, 0.2, place, "question"},
       {"a window over a question closes by itself", [&] { asks(), Wait(3), ScreenHasClosed(); }, 0.2, far, "", all},
+      {"he closes one over a question", [&] { asks(), Wait(3), Tap({400, 0}), ScreenHasClosed(); }, 0.1, far, "", all},
+      {"he closes one, and sees it", [&] { asks(), Wait(3), Tap({400, 0}), ScreenHasClosed(); }, 0.2, far, "question"},
   };
   for (const Case& c : cases) {
     for (Node* one : {cover, question, sign}) one->SetActive(false);

@@ -152,7 +152,7 @@ bool IsMeant(const Place& place, const Ref<Node>& found) {
 // Where nobody has tapped lately. Who knows his way expects what his last tap has brought.
 bool IsSeen(const Agrees& price) {
   const bool isExpected = !places.empty() && looked < places.back().last + pause;
-  return looked >= (isExpected ? price.since + glance : std::max(price.since, closed) + reaction);
+  return looked >= std::max(price.since, closed) + (isExpected ? glance : reaction);
 }
 
 void Remember(Vec2 at, bool isMeant) {
