@@ -105,8 +105,6 @@ ROAD(ClanSearch) {
   TapOn("TableMembers/Member~Wick");
   TapOn("Popup_PlayerMenu/LeaveClan");
   TapOn("Popup_Alert/Yes");
-  WaitFor("the news of it", [] { return !MyPlayer::Get()->TClan(); });
-  PressBack();
   TapOn("Popup_Clan/Create");
   Sees("Popup_Alert/~" + L(std::to_string(StatusCode::CLAN_24H_RESTRICTION)));
 }

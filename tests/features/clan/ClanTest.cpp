@@ -230,15 +230,24 @@ TEST(Clan, WhoIsSentAwayKeepsNoScreenOfIt) {
 
 TEST(Clan, TheMasterSeesWhoAsksAndMembersWhoJoins) {
   Session game(asMaster);
-  Company mina("Mina"), noor("Noor");
+  Company mina("Mina"), noor("Noor"), liv("Liv");
   auto members = [] { return MyPlayer::Get()->TClan()->players_size(); };
   const int before = members();
+  OpenLink("Popup_Clan");
+  Sees("Popup_Clan/Members");
   EXPECT_EQ(mina.world.Ask(Joining(Mine())).status(), StatusCode::SUCCESS);
-  Clan::GetClan();
+  TapOn("Popup_Clan/Members");
   WaitFor("the badge", Clan::HasNewRequestPlayers);
+  TapOn("TabMembers/Requests");
+  PressBack();
+  EXPECT_EQ(liv.world.Ask(Joining(Mine())).status(), StatusCode::SUCCESS);
+  TapOn("Popup_Clan/Members");
+  Sees("TableRequest/~Liv");
+  EXPECT_FALSE(Clan::HasNewRequestPlayers()) << "she is being looked at";
   Mine().mutable_record()->set_join_type(ClanJoinType::IMMEDIATE);
   EXPECT_EQ(noor.world.Ask(Joining(Mine())).status(), StatusCode::SUCCESS);
-  Clan::GetClan();
+  PressBack();
+  TapOn("Popup_Clan/Members");
   WaitFor("the new member", [&] { return members() == before + 1; });
 }
 
@@ -334,6 +343,17 @@ TEST(Clan, ThePlayersMenuExpelsAndHandsOver) {
   TapOn("Popup_Alert/Yes");
   WaitFor("the new role", [] { return MyPlayer::Get()->ClanRole() == ClanRole::SUB_MASTER; });
   EXPECT_EQ(RoleOf(mina.account), ClanRole::MASTER);
+}
+
+TEST(Clan, WhoLeavesFromItsListSeesThoseThatHeCouldJoin) {
+  Session game;
+  Enrol(MyAccount(), OfResidents(0));
+  OpenLink("Popup_Clan");
+  TapOn("Popup_Clan/Members");
+  TapOn("TableMembers/Member~Wick");
+  TapOn("Popup_PlayerMenu/LeaveClan");
+  TapOn("Popup_Alert/Yes");
+  Sees("Clans/Cell_Clan");
 }
 
 TEST(Clan, WhoIsAdmittedAndThenGivenTheLeadKnowsItAtOnce) {

@@ -114,7 +114,7 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
     if (!hasWorked || awaited > 0) return;
     isShown = true;
     SetContentActive(true);
-    if (form == IN_CLAN || form == RECOMMENDS) SetForm(HomeForm());
+    if (!MyClan() || form == IN_CLAN || form == RECOMMENDS) SetForm(HomeForm());
   }
 
   // --- Drawing

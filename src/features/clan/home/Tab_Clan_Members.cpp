@@ -25,7 +25,10 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   ACTIONS(OnPage, InitContribution, InitRaidScore, OnMembers)
   REDRAWS_ON(MY_CLAN_UPDATED)
  public:
-  void Initialize(IGoodsViewer&) override { AskForScores(); }
+  void Initialize(IGoodsViewer&) override {
+    Clan::GetClan();  // others may have joined, left or asked to meanwhile
+    AskForScores();
+  }
 
   void Refresh() override {
     if (!MyPlayer::Get()->TClan()) return;
@@ -41,7 +44,9 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   }
 
   void HandleEvent(const GameEvent& event) override {
-    if (event.type == GameEventType::MY_CLAN_UPDATED && node->IsActive()) AskForScores();
+    if (event.type != GameEventType::MY_CLAN_UPDATED || !node->IsActive()) return;
+    if (Shows(Page::REQUESTS)) Clan::CheckRequestPlayers();  // whoever has come shows already
+    AskForScores();
   }
 
  private:
