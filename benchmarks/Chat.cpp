@@ -3,6 +3,8 @@
 #include <malloc.h>
 
 #include "Bench.h"
+#include "core/Clock.h"
+#include "engine/frame/Time.h"
 #include "engine/stage/DrawList.h"
 #include "engine/window/Window.h"
 #include "features/social/chat/ChatManager.h"

@@ -1,5 +1,7 @@
 #include "server/edge/RoomRun.h"
 
+#include <fmt/format.h>
+
 #include <cmath>
 #include <numbers>
 

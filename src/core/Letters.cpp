@@ -1,5 +1,6 @@
 #include "core/Letters.h"
 
+#include <locale.h>
 #include <wctype.h>
 
 #include "engine/text/Utf8.h"

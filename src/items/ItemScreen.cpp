@@ -1,6 +1,7 @@
 #include "items/ItemScreen.h"
 
 #include "core/Clock.h"
+#include "core/Collections.h"
 #include "core/Parse.h"
 #include "net/messages/items.pb.h"
 

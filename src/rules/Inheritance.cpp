@@ -1,6 +1,7 @@
 #include "rules/Inheritance.h"
 
 #include "data/ResourceItem.h"
+#include "net/messages/items.pb.h"
 #include "rules/Items.h"
 
 bool CanHandDownTo(const network::TItem& source, const network::TItem& target) {

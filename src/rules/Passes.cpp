@@ -1,6 +1,7 @@
 #include "rules/Passes.h"
 
 #include "data/ResourceItem.h"
+#include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
 
 using network::TItem;

@@ -2,6 +2,7 @@
 
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
+#include "engine/base/Log.h"
 #include "engine/draw/Shapes.h"
 #include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"

@@ -1,5 +1,7 @@
 // What is earned while a screen is open is seen on it, and moves nothing that the player has scrolled to, typed or
 // chosen. ./play --behind --from all asks the same of every screen; pages of the collection are laid once, on purpose.
+#include <gmock/gmock.h>
+
 #include "core/ItemIDs.h"
 #include "engine/input/PushInput.h"
 #include "game/autoplay/ChangesBehind.h"

@@ -1,6 +1,8 @@
 // ./play --cut goes on to a change of map and a purchase, cuts each line, and lets it fall silent.
 #include "game/autoplay/CutLines.h"
 
+#include <gmock/gmock.h>
+
 #include "tests/Playing.h"
 
 TEST(CutLines, NobodyIsLockedOutOfASignIn) {

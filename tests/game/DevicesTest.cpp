@@ -1,4 +1,6 @@
 // A phone may be turned, and have the wrong time. ./play --devices --from all asks the same of every screen.
+#include <gmock/gmock.h>
+
 #include "game/autoplay/OtherDevices.h"
 #include "tests/Playing.h"
 

@@ -1,5 +1,7 @@
 // No row of a table ends the game or freezes it. ./play --spoiled --from all asks the same of every screen, with more
 // seeds.
+#include <gmock/gmock.h>
+
 #include "game/autoplay/SpoiledTables.h"
 #include "tests/Playing.h"
 

@@ -1,6 +1,7 @@
 // The game as ./play starts it: two programs, a window, a clock that nobody steps. All other tests and the tour have
 // the servers inside, and a way in of their own.
 #include <arpa/inet.h>
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <signal.h>
 #include <sys/wait.h>

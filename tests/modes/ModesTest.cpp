@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
@@ -13,6 +15,7 @@
 #include "lobby/board/Panel_BulletinBoard.h"
 #include "lobby/display/LobbyHud.h"
 #include "modes/results/ResultScreen.h"
+#include "net/Client.h"
 #include "net/messages/field.pb.h"
 #include "net/messages/items/making.pb.h"
 #include "net/messages/rooms.pb.h"

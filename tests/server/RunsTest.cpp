@@ -1,4 +1,6 @@
 // What runs ask for, how they grow harder and what they pay.
+#include <gmock/gmock.h>
+
 #include "RunFixture.h"
 #include "core/RankingIDs.h"
 #include "data/ResourceMap.h"

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "../engine/InputTools.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Rows.h"

@@ -1,5 +1,7 @@
 #include "server/edge/residents/Talk.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <map>
 #include <numeric>

@@ -1,4 +1,6 @@
 // The event board, attendance and invitations.
+#include <fmt/format.h>
+
 #include "core/DateManager.h"
 #include "core/Format.h"
 #include "core/ItemIDs.h"

@@ -1,6 +1,9 @@
 #include "core/Parse.h"
 #include "data/ResourceItem.h"
+#include "engine/elements/Image.h"
+#include "engine/elements/Label.h"
 #include "ui/GlobalData.h"
+#include "ui/UIPopup.h"
 #include "ui/texts/GameTexts.h"
 
 // Explains the element of a weapon: "Popup_ElementInfo:DATAID".

@@ -6,6 +6,7 @@
 #include "core/YearlyDates.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Goals.h"
 #include "shell/player/MyPlayer.h"

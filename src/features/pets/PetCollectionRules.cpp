@@ -1,5 +1,7 @@
 #include "features/pets/PetCollectionRules.h"
 
+#include <fmt/format.h>
+
 #include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"

@@ -1,5 +1,7 @@
 #include "features/pets/PetParts.h"
 
+#include <fmt/format.h>
+
 #include <set>
 
 #include "core/NumberTexts.h"

@@ -1,5 +1,7 @@
 #include "features/pets/PetRules.h"
 
+#include <fmt/format.h>
+
 #include <cmath>
 
 #include "core/NumberTexts.h"

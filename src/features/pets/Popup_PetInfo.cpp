@@ -1,4 +1,6 @@
 // One pet of the collection, owned or not. Looking at it takes the reward for having got it.
+#include <fmt/format.h>
+
 #include "core/NumberTexts.h"
 #include "data/ItemDisplay.h"
 #include "data/ResourceItem.h"

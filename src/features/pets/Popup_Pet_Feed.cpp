@@ -1,4 +1,6 @@
 // Feeding: with what and when the lobby does it by itself (lobby/chores/AutoCare.h), and by hand.
+#include <fmt/format.h>
+
 #include "core/NumberTexts.h"
 #include "engine/controls/CustomToggle.h"
 #include "engine/figures/Particles.h"

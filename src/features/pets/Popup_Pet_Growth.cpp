@@ -1,4 +1,6 @@
 // One pet grows: by levels, on growth items and lesser pets, and at its highest level into its next form.
+#include <fmt/format.h>
+
 #include "core/DateManager.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceManager.h"

@@ -1,5 +1,7 @@
 // The forms of a family that has an ultimate one, owned or not. The one that is shown grows while a button is held,
 // and the server hears of all those steps at once when it is let go.
+#include <fmt/format.h>
+
 #include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"

@@ -1,4 +1,6 @@
 // All pets that can be collected, by grade. It is a page for any window: <Tab_Pet_Collection/>.
+#include <fmt/format.h>
+
 #include "engine/elements/OnItsSide.h"
 #include "features/pets/PetCollectionRules.h"
 #include "features/pets/PetParts.h"

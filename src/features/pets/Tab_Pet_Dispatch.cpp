@@ -1,4 +1,6 @@
 // The page of the pet screen from which pets are sent to conquer a map and to bring back what it yields.
+#include <fmt/format.h>
+
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"

@@ -1,5 +1,7 @@
 #include "features/pets/Tab_Pet_Info.h"
 
+#include <fmt/format.h>
+
 #include "data/ItemDisplay.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
@@ -9,6 +11,7 @@
 #include "features/pets/Pets.h"
 #include "features/weapons/Weapons.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
 #include "shell/GameManager.h"
 #include "shell/player/CombatPets.h"
 #include "shell/player/MyPlayer.h"

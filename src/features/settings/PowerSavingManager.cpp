@@ -14,6 +14,7 @@
 #include "engine/stage/DrawList.h"
 #include "engine/template/Template.h"
 #include "lobby/Scene_Lobby.h"
+#include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
 #include "prefs/GameSettings.h"

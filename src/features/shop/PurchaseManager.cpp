@@ -5,6 +5,7 @@
 #include "core/Config.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "engine/base/Log.h"
 #include "engine/storage/SafeFile.h"
 #include "engine/storage/UserFolder.h"
 #include "features/shop/Shop.h"

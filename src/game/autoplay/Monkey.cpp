@@ -1,7 +1,11 @@
 #include "game/autoplay/Monkey.h"
 
-#include <map>
+#include <fmt/format.h>
 
+#include <map>
+#include <ranges>
+
+#include "engine/base/Log.h"
 #include "engine/controls/TextInput.h"
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"

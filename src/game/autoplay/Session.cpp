@@ -40,6 +40,7 @@
 #include "net/Link.h"
 #include "platform/PlatformManager.h"
 #include "platform/desktop/ServicePage.h"
+#include "prefs/GamePrefs.h"
 #include "server/LocalServers.h"
 #include "server/Prepared.h"
 #include "server/StartDate.h"

@@ -4,6 +4,7 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include <fstream>
 #include <new>
 #include <pugixml.hpp>
 #include <sstream>

@@ -12,6 +12,7 @@
 #include "game/tour/Tour.h"
 #include "game/tour/TutorialSteps.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "server/model/Goals.h"
 #include "shell/player/MyPlayer.h"

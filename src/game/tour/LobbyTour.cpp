@@ -1,6 +1,7 @@
 #include "data/ResourceMap.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
+#include "net/messages/players.pb.h"
 #include "server/model/Goals.h"
 #include "shell/rooms/QuickMove.h"
 

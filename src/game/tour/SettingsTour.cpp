@@ -8,6 +8,7 @@
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
+#include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
 #include "platform/SignIn.h"
 #include "prefs/GameSettings.h"

@@ -1,5 +1,6 @@
 #include "lobby/display/HudFrame.h"
 
+#include "engine/base/Guard.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/stage/Stage.h"
 

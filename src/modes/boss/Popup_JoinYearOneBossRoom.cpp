@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/ServerMoment.h"
 #include "data/ResourceMap.h"
+#include "engine/base/Log.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "modes/join/WeeklyGradeRow.h"
 #include "net/messages/rooms.pb.h"

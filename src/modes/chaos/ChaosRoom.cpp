@@ -2,6 +2,7 @@
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
+#include "engine/base/Log.h"
 #include "engine/elements/Bar.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "modes/results/ResultScreen.h"

@@ -10,6 +10,7 @@
 #include "items/cells/RewardRow.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/LinkedMap.h"
+#include "net/Client.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"

@@ -5,6 +5,7 @@
 #include "data/ResourceManager.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
+#include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Offers.h"
 #include "shell/player/MyPlayer.h"

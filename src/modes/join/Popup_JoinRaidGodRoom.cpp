@@ -5,6 +5,7 @@
 #include "data/GameData.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
+#include "engine/base/Log.h"
 #include "modes/join/Popup_Raid_BuyTicket.h"
 #include "rules/Best.h"
 #include "rules/Maps.h"

@@ -3,6 +3,7 @@
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "engine/base/Log.h"
 #include "items/received/Received.h"
 #include "modes/join/RewardLists.h"
 #include "net/messages/progress.pb.h"

@@ -8,6 +8,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/LinkedMap.h"
 #include "modes/hud/ModeManagerBase.h"
+#include "net/Client.h"
 #include "net/messages/field.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Rooms.h"

@@ -1,5 +1,7 @@
 #include "modes/results/ResultScreen.h"
 
+#include <fmt/format.h>
+
 #include "core/Parse.h"
 #include "core/TownMap.h"
 #include "data/Localizer.h"

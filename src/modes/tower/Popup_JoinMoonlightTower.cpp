@@ -9,6 +9,8 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/LinkedMap.h"
 #include "modes/tower/TowerRules.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
 #include "rules/Maps.h"
 #include "shell/GameManager.h"

@@ -1,6 +1,7 @@
 // Keys spent on the chest of the floor above the highest cleared: "Popup_JoinMoonlightTower_Chest:MAP"
 #include "data/Localizer.h"
 #include "data/ResourceItem.h"
+#include "engine/base/Log.h"
 #include "items/cells/RewardRow.h"
 #include "items/received/Received.h"
 #include "modes/LinkedMap.h"

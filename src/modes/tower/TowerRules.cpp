@@ -1,6 +1,7 @@
 #include "modes/tower/TowerRules.h"
 
 #include "data/ResourceItem.h"
+#include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Maps.h"
 #include "shell/player/MyPlayer.h"

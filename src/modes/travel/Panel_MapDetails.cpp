@@ -11,6 +11,7 @@
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/travel/TravelRules.h"
+#include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Maps.h"
 #include "shell/GameManager.h"

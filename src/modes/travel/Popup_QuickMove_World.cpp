@@ -12,6 +12,7 @@
 #include "engine/figures/Particles.h"
 #include "engine/storage/PreferenceStore.h"
 #include "modes/travel/TravelRules.h"
+#include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/MapLocks.h"

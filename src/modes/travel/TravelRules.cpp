@@ -8,6 +8,8 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceUnit.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Maps.h"
 #include "shell/BadgeSource.h"

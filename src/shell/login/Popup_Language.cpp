@@ -2,6 +2,7 @@
 #include "data/GameData.h"
 #include "engine/controls/Button.h"
 #include "platform/PlatformManager.h"
+#include "prefs/GamePrefs.h"
 #include "shell/GameManager.h"
 #include "ui/UIPopup.h"
 

@@ -22,6 +22,7 @@
 #include "net/records/Servers.h"
 #include "platform/AdManager.h"
 #include "platform/PlatformManager.h"
+#include "prefs/GamePrefs.h"
 #include "shell/GameManager.h"
 #include "shell/Sounds.h"
 #include "shell/TablesLoaded.h"

@@ -1,5 +1,7 @@
 #include "features/clan/Clan.h"
 
+#include <fmt/format.h>
+
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
 #include "core/RoomMode.h"

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/CustomDropdown.h"

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "data/Localizer.h"

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "core/ItemIDs.h"
 #include "core/TownMap.h"
 #include "data/ResourceAchievement.h"

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "core/ItemIDs.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/input/PushInput.h"

@@ -1,4 +1,5 @@
 // The members by their roles, by what they have given and scored, and those who ask to become one.
+#include "core/Collections.h"
 #include "core/RankingIDs.h"
 #include "data/Localizer.h"
 #include "engine/elements/Surface.h"

@@ -3,6 +3,7 @@
 #include "data/Localizer.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
+#include "engine/elements/Image.h"
 #include "features/clan/Clan.h"
 #include "features/clan/ClanRules.h"
 #include "features/clan/home/ClanTab.h"

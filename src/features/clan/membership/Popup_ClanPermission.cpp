@@ -1,4 +1,5 @@
 // What a role may do. The master decides it for the deputy.
+#include "core/Collections.h"
 #include "core/Parse.h"
 #include "engine/controls/CustomToggle.h"
 #include "net/messages/clans.pb.h"

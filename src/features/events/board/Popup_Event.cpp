@@ -2,6 +2,7 @@
 #include "core/Parse.h"
 #include "core/Renew.h"
 #include "data/ResourceManager.h"
+#include "engine/base/Log.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "features/events/board/BannerTable.h"

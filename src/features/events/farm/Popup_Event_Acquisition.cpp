@@ -1,5 +1,6 @@
 #include "features/events/farm/Acquisition.h"
 #include "features/events/parts/Parts.h"
+#include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
 #include "shell/items/ItemTexts.h"
 

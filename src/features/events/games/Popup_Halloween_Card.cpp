@@ -2,6 +2,8 @@
 // The player's item of a deck's recipe knows the turned cards, and may name the winner.
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Routine.h"
 #include "features/events/parts/Parts.h"
 #include "items/cells/GoodsStrip.h"
 #include "items/cells/IGoodsViewer.h"

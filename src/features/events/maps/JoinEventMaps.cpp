@@ -4,6 +4,7 @@
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceMap.h"
+#include "engine/base/Log.h"
 #include "features/events/maps/EntryTime.h"
 #include "features/events/parts/Parts.h"
 #include "features/ranking/Rankings.h"

@@ -1,4 +1,5 @@
 // When the potion of a quick slot is drunk by itself: "Popup_AutoPotionSettings:SLOT".
+#include "core/EventBehaviour.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "engine/controls/CustomToggle.h"
@@ -6,6 +7,7 @@
 #include "features/inventory/potions/QuickSlots.h"
 #include "items/cells/Cell_Item.h"
 #include "prefs/GameSettings.h"
+#include "ui/UIPopup.h"
 
 class Popup_AutoPotionSettings : public UIPopup {
   FIELDS(UIPopup, cell, toggleHP, toggleMP, txtAutoPotionHP, txtAutoPotionMP, slider)

@@ -3,6 +3,7 @@
 #include "core/DateManager.h"
 #include "core/Parse.h"
 #include "core/Random.h"
+#include "engine/base/Log.h"
 #include "net/messages/players.pb.h"
 #include "shell/player/MyPlayer.h"
 

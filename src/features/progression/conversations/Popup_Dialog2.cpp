@@ -3,6 +3,7 @@
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "engine/base/Log.h"
 #include "engine/figures/Clips.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScreenChange.h"

@@ -2,6 +2,7 @@
 #include "core/NumberTexts.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceManager.h"
+#include "engine/base/Log.h"
 #include "engine/controls/BringIntoView.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Bar.h"

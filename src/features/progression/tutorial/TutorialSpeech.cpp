@@ -5,6 +5,7 @@
 #include "data/ResourceUnit.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/frame/Tween.h"
+#include "net/messages/players.pb.h"
 #include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"

@@ -7,6 +7,8 @@
 #include "features/ranking/teams/TeamEditor.h"
 #include "features/weapons/Weapons.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"

@@ -10,6 +10,8 @@
 #include "features/shop/Shop.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/StatusCode.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"

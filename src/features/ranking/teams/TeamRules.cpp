@@ -6,6 +6,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceUnit.h"
+#include "net/messages/players.pb.h"
 #include "shell/player/MyPlayer.h"
 
 int FirstEmptySlot(const TeamList& list, int otherwise) {

@@ -11,6 +11,7 @@
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
 #include "net/messages/field.pb.h"
+#include "net/messages/players.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"

@@ -3,11 +3,17 @@
 
 #include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
+#include "engine/controls/Button.h"
+#include "engine/elements/Image.h"
 #include "engine/elements/Plain.h"
+#include "engine/frame/Routine.h"
+#include "engine/frame/Tween.h"
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
+#include "net/Client.h"
 #include "net/messages/field.pb.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/UIPopup.h"
 
 constexpr float fillSeconds = 0.33f;
 

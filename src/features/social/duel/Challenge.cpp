@@ -2,6 +2,7 @@
 
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
+#include "engine/base/Log.h"
 #include "engine/text/Markup.h"
 #include "net/messages/social.pb.h"
 #include "shell/Ask.h"

@@ -5,6 +5,7 @@
 #include "engine/text/Markup.h"
 #include "net/StatusCode.h"
 #include "net/messages/items/using.pb.h"
+#include "net/messages/players.pb.h"
 #include "rules/Gifts.h"
 #include "rules/ItemParams.h"
 #include "shell/Ask.h"

@@ -9,6 +9,7 @@
 #include "items/cells/Cell_Item.h"
 #include "items/cells/Cell_Player.h"
 #include "net/messages/items/using.pb.h"
+#include "net/messages/players.pb.h"
 #include "rules/Gifts.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"

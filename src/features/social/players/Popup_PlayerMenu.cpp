@@ -1,4 +1,5 @@
 // What can be done with a player: a small menu beside the finger.
+#include "core/Collections.h"
 #include "core/Parse.h"
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"

@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 #include "lobby/LobbyHooks.h"
+#include "net/messages/players.pb.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 

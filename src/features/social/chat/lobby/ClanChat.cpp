@@ -1,6 +1,7 @@
 // The tab of the player's clan.
 #include "core/Constants.h"
 #include "features/social/chat/lobby/LobbyChat.h"
+#include "net/messages/players.pb.h"
 #include "shell/player/MyPlayer.h"
 
 class ClanChat : public ChatTab {

@@ -2,6 +2,7 @@
 #include "engine/elements/Surface.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 #include "features/social/players/Players.h"
+#include "net/messages/players.pb.h"
 #include "shell/Ask.h"
 #include "shell/GameManager.h"
 

@@ -2,6 +2,7 @@
 #include "engine/controls/CustomToggle.h"
 #include "engine/controls/Slider.h"
 #include "features/social/chat/ChatRules.h"
+#include "ui/UIPopup.h"
 
 class Popup_LobbyChat_Menu : public UIPopup {
   FIELDS(UIPopup, sliderOpacity, sliderSize, toggleClanInfo, toggleRankInfo, toggleSystemMessage)
