@@ -189,6 +189,7 @@ int FromOutside(const char* name, int otherwise) {
 
 TEST(Anything, AHookMayDoAnythingToTheTree) {
   StopClock(1000);
+  ResetScene();
   RunFrame();
   const size_t before = ObjectsInMemory();
   LogListener listener = SetLogListener([](LogLevel level, const std::string& line) {

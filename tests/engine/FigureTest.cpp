@@ -29,6 +29,7 @@ class FigureTest : public testing::Test {
     RunFrame();
   }
   ~FigureTest() override {
+    fieldView = {};
     ResetScene();
     RunFrame();
   }
@@ -286,7 +287,6 @@ TEST_F(FigureTest, OnlyWhatTheFieldShowsIsDrawn) {
   EXPECT_TRUE(isDrawn({93, -12.9f})) << "a part of it shows";
   EXPECT_FALSE(isDrawn({100, 15}));
   EXPECT_FALSE(isDrawn({0, 0}));
-  fieldView.center = {0, 0};
 }
 
 TEST_F(FigureTest, WavesRunThroughARibbonButItsRightEndKeepsStill) {
@@ -303,7 +303,7 @@ TEST_F(FigureTest, WavesRunThroughARibbonButItsRightEndKeepsStill) {
   EXPECT_TRUE(drawn().empty());
   ribbon->way = {{0, 0}, {2, 0}, {4, 0}};
   std::vector<float> tails;
-  for (int i = 0; i < 2; i++) {
+  for (int i = 0; i < 4; i++) {  // a whole wave, wherever the clock has it begin
     Run(0.5f);
     auto vertices = drawn();
     ASSERT_GE(vertices.size(), 4u);
@@ -312,7 +312,7 @@ TEST_F(FigureTest, WavesRunThroughARibbonButItsRightEndKeepsStill) {
     EXPECT_NEAR(end.x, 4, 0.01f);
     EXPECT_NEAR(end.y, 0, 0.01f);
   }
-  EXPECT_GT(std::abs(tails[0] - tails[1]), 0.5f);
+  EXPECT_GT(std::ranges::max(tails) - std::ranges::min(tails), 1);
 }
 
 TEST_F(FigureTest, AGhostOutlivesWhatItShows) {
@@ -603,7 +603,6 @@ TEST_F(FigureFileTest, PooledCopiesComeBackAsNew) {
 class CameraTest : public FigureTest {
  protected:
   CameraTest() {
-    fieldView = {};
     SetScreen({1080, 2160});
     camera = Scene()->Add("camera")->Add<FollowCamera>();
     unit = Scene()->Add("unit");

@@ -23,6 +23,7 @@ class Plate : public Drawable {
 class InputTest : public testing::Test {
  protected:
   void SetUp() override {
+    SDL_InitSubSystem(SDL_INIT_EVENTS);
     StopClock(1000);
     SetScreen({1080, 1920});
   }

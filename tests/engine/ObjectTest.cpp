@@ -43,6 +43,7 @@ class ObjectTest : public testing::Test {
  protected:
   void SetUp() override {
     StopClock(1000);
+    ResetScene();
     RunFrame();
     heard.clear();
   }

@@ -156,6 +156,9 @@ TEST_F(Duels, WhoChallengesMoreOftenThanPeopleDoIsNotHeard) {
   int heard = 0;
   while (heard < 200 && challenge() == StatusCode::SUCCESS) heard++;
   EXPECT_LT(heard, 60);
+  rivalsEdge.reset();
+  MeetInYard();
+  EXPECT_NE(challenge(), StatusCode::CANNOT_DO_NOW) << "new servers know nothing of that";
 }
 
 // --- The ladder. Without a file of the arena all its places are one, so both teams stand on the point at once.
