@@ -110,7 +110,9 @@ class Duel final : public RoomRun {
     return {&left->account, "Duel_RivalGone"};
   }
 
-  void Defeated(EdgeUnit& dead, EdgePlayer*) override { End(OtherThan(dead.record->team_tag())); }
+  void Defeated(EdgeUnit& dead, EdgePlayer*) override {
+    End(OtherThan(room.GameOf(dead.record->player_id()).team()));
+  }
 
   // Null when that one has left
   Participant* FighterOf(uint32_t team) {
@@ -130,7 +132,7 @@ class Duel final : public RoomRun {
       EdgeUnit& unit = player->Unit();
       const uint32_t team = room.GameOf(*player).team();
       if (IsFighter(team)) {
-        unit.record->set_team_tag(team);
+        unit.record->set_team_tag(team << 4);  // over a team's members stand the names of their figures
         AddBuff(room, unit, longBreath);
       }
       unit.Heal();

@@ -226,6 +226,7 @@ ROAD(Duel) {
   waitFor(RoomState::PLAYING);
   Pass(1.5);
   Strike(mina, MyPlayer::Get()->ID());
+  Sees("~Mina");
   TakePicture("fight", 0.2);
   waitFor(RoomState::WILL_ENDED);
   Sees("~Wick has won the duel!");
