@@ -1148,6 +1148,7 @@ TEST(Passes, SellAStepForThePriceThatWasRead) {
   const PassPtr pass = PassOf(Item(monthlyPass));
   const int64_t rubies = Owned(RUBY);
   const int price = pass->GetStepPrice();
+  EXPECT_TRUE(pass->GetUntilAt().IsAhead()) << "its month ends, which one reads before one pays";
   OpenLink("Popup_SeasonPass:1");
   TapOn("Steps/Skip");
   for (const ResourceAchievement* mission :

@@ -53,7 +53,9 @@ bool PassData::IsOpen() const {
 const network::TItem& PassData::Item() const { return *Me().GetOrCreateItem(passItem->id); }
 
 ServerMoment PassData::GetUntilAt() const {
-  return passItem->ContainsTag(Tag::GAME_PASS_DAILY) ? NextMidnight() : EndOf(*passItem);
+  if (passItem->ContainsTag(Tag::GAME_PASS_DAILY)) return NextMidnight();
+  const ServerMoment end = EndOf(*passItem);
+  return end ? end : EndOfPeriod(*passItem);
 }
 
 bool PassData::IsDoneMission(const ResourceAchievement& goal) const { return IsDone(&goal); }
