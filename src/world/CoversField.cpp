@@ -13,13 +13,18 @@ REGISTER(CoversField)
 std::vector<Rect> CoversField::Areas() {
   std::vector<Rect> areas;
   for (const CoversField* part : shown) {
-    if (part->node->opacity == 0) continue;
+    if (part->hides || part->node->opacity == 0) continue;
     if (!part->yields) areas.push_back(part->node->GlobalRect());
     for (const Plate& plate : part->plates) {
       if (plate.node && plate.node->IsActive()) areas.push_back(plate.node->GlobalRect());
     }
   }
   return areas;
+}
+
+bool CoversField::Hides(const Rect& area) {
+  return std::ranges::any_of(
+      shown, [&](const CoversField* part) { return part->hides && part->node->GlobalRect().Overlaps(area); });
 }
 
 // On the canvas, the middle half of those whom one must not lose from sight: plates would flicker with each arm

@@ -3,16 +3,18 @@
 //
 //   <Minimap CoversField=""/>
 //   <Column CoversField.yields="true"/>     its plates turn pale while they lie on the player's own unit or a boss
+//   <Surface CoversField.hides="true"/>     signs of places under it are gone, so that they don't take its taps
 #include <vector>
 
 #include "engine/object/Node.h"
 
 class CoversField : public Component {
-  FIELDS(Component, yields)
+  FIELDS(Component, yields, hides)
  public:
-  bool yields = false;
+  bool yields = false, hides = false;
 
-  static std::vector<Rect> Areas();  // on the canvas, of all that show now
+  static std::vector<Rect> Areas();  // on the canvas, of all that show now and hide nothing
+  static bool Hides(const Rect& area);
 
   void Activated() override { shown.push_back(this); }
   void Deactivated() override { std::erase(shown, this); }

@@ -25,6 +25,7 @@
 #include "shell/scenes/Scene_Base.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
+#include "world/CoversField.h"
 #include "world/GameContainer.h"
 
 REGISTER(MapNavigator)
@@ -131,7 +132,7 @@ void MapNavigator::ContactLasts(const Contact& contact) {
     return;
   }
   if (!IsFaced()) return HideCell();
-  WaitsForScreen() ? HideCell() : ShowCell();
+  WaitsForScreen() || LiesUnderPanel() ? HideCell() : ShowCell();
 }
 
 void MapNavigator::ContactEnded(const Contact& contact) {
@@ -261,6 +262,12 @@ Vec2 MapNavigator::LabelPlace() const {
     return head->GlobalPosition();
   }
   return trTarget ? trTarget->GlobalPosition() : node->GlobalPosition();
+}
+
+bool MapNavigator::LiesUnderPanel() const {
+  constexpr Vec2 usual{300, 90};
+  const Vec2 place = ToCanvas(LabelPlace());
+  return CoversField::Hides({place.x - usual.x / 2, place.y, usual.x, usual.y});
 }
 
 void MapNavigator::Follow() {

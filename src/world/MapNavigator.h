@@ -82,6 +82,7 @@ class MapNavigator : public EventBehaviour, public ContactHooks {
   std::string Link() const;                // of the screen that it opens, if it is one of those
   std::string Words(const ResourceMap* destination, const std::string& reasons) const;
   Vec2 LabelPlace() const;
+  bool LiesUnderPanel() const;  // of the display, such as the open chat
   void ShowCell();
   void HideCell();
   void Forget(MyPlayerUnit& me);  // who then can't reach it by its key

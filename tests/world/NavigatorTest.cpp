@@ -3,6 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/stage/Stage.h"
 #include "net/messages/field.pb.h"
+#include "world/CoversField.h"
 #include "world/MapNavigator.h"
 
 namespace {
@@ -141,6 +142,20 @@ TEST_F(WayTest, TheLabelWaitsForItsScreens) {
   GameManager::Get().ShowPopup("Popup_Text");  // as an answer does
   gameEvents.DispatchEvent(GameEventType::DIALOG_ENDED, 10, std::map<int, int>{{10, 1}});
   comesBackAfterTheScreen();
+}
+
+TEST_F(WayTest, NoLabelLiesOverAnOpenPanel) {
+  Put(Type::BOARD);
+  EXPECT_TRUE(Sign());
+  Node* chat = Node::New("Chat");
+  chat->SetSize({1000, 1000});
+  chat->Add<CoversField>()->hides = true;
+  chat->SetParent(SceneCanvas());
+  Pass(0.5);
+  EXPECT_FALSE(Sign()) << "it would take the taps";
+  chat->Destroy();
+  Pass(0.1);
+  EXPECT_TRUE(Sign());
 }
 
 TEST_F(WayTest, ATriggerNamesTheUnitThatCarriesIt) {
