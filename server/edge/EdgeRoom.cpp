@@ -92,12 +92,12 @@ network::TPlayer EdgeRoom::Shown(const EdgePlayer& player) {
 
 // With the boss that has felled him. Who comes much stronger from elsewhere tries again: some need it for their way on.
 // Who has only lost the line goes on as before: he may be asleep, and without tickets one more fall would end his hunt.
-static bool KeepsPeace(Account& one, int mapID, bool wasHere) {
+static void KeepPeace(Account& one, EdgeUnit& unit, int mapID, bool wasHere) {
   constexpr float grown = 1.25f;
   auto& defeat = one.Kept<network::TDefeat>();
-  if (defeat.map_id() != mapID) return false;
-  if (!wasHere && PowerOf(one) >= grown * defeat.power()) defeat.Clear();
-  return defeat.has_map_id();
+  if (defeat.map_id() != mapID) return;
+  if (!wasHere && PowerOf(one) >= grown * defeat.power()) return defeat.Clear();
+  unit.record->set_team_tag(Constants::TeamTag::PLAYER | truce);
 }
 
 void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
@@ -108,7 +108,7 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   const bool isBack = run->IsAway(account.id());
   if (!isBack && player.IsPlayed()) run->MakeRoom();
   EdgeUnit& unit = isBack ? *run->CharacterOf(*run->Find(account.id())) : Add(BesideOthers(position, player));
-  if (KeepsPeace(player.Me(), place.mapID, wasHere)) unit.record->set_team_tag(Constants::TeamTag::PLAYER | truce);
+  KeepPeace(player.Me(), unit, place.mapID, wasHere);
   unit.Become(player.Me());
   player.Me().Record().set_pos_x(unit.position.x);  // killed servers know no later place
   player.Me().Record().set_pos_y(unit.position.y);

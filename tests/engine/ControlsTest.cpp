@@ -178,6 +178,7 @@ TEST_F(ControlsTest, AToggleSoundsWhenAFingerTurnsIt) {
   toggle->Set(false);
   toggle->SetInteractable(false);
   Tap({100, 25});
+  EXPECT_FALSE(toggle->IsOn());
   EXPECT_EQ(sounds, 1);
   controlTurned = before;
 }

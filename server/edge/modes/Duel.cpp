@@ -26,6 +26,9 @@ constexpr int longBreath = 2400001;  // a buff; without it the first throws woul
 
 const Bill theLetter{{ItemIDs::TICKET_MAKGORA, 1}};
 
+// A bit of its own for each of the two: over the members of a team itself stand the names of their figures.
+constexpr uint32_t SideOf(uint32_t team) { return team << 4; }
+
 int64_t IDOf(Account& account) { return account.Player().id(); }
 const std::string& NameOf(Account& account) { return account.Player().public_().name(); }
 
@@ -132,7 +135,7 @@ class Duel final : public RoomRun {
       EdgeUnit& unit = player->Unit();
       const uint32_t team = room.GameOf(*player).team();
       if (IsFighter(team)) {
-        unit.record->set_team_tag(team << 4);  // over a team's members stand the names of their figures
+        unit.record->set_team_tag(SideOf(team));
         AddBuff(room, unit, longBreath);
       }
       unit.Heal();

@@ -10,8 +10,7 @@
 #include "engine/object/Object.h"
 
 // From any thread: `work` runs on the main thread when the frame loop next calls RunPosted. Of what is there by then,
-// that with the lowest turn runs first: so results come in the order in which they were asked for, whichever thread was
-// faster.
+// that with the lowest turn runs first: results of one frame come in the order in which they were asked for.
 void PostToMain(std::function<void()> work, uint64_t turn = 0);
 uint64_t TakeTurn();  // one higher each time
 // Once a frame. What is posted meanwhile waits for the next one.

@@ -4,8 +4,8 @@
 #include "engine/elements/Label.h"
 #include "net/messages/Names.h"
 
-// The one that is being fought, in large: name, health, shield and special gauge. Another one takes its place
-// only when it has more health.
+// The one that is being fought, in large: name, health, shield and special gauge. Another one takes its place only when
+// it has as much health, and never that of an ally.
 class UnitInspector : public EventBehaviour {
   FIELDS(EventBehaviour, txtTarget, txtExtraHp, sliderTargetHp, txtTargetHp, goShield, sliderSp, goEmptySp)
  public:
