@@ -265,6 +265,20 @@ TEST_F(ListsTest, ARowKeepsItsPressWhileItIsFilledAnew) {
   EXPECT_EQ(heard, "inside outside ");
 }
 
+TEST_F(ListsTest, OneThatIsFilledAnewWhileItSwingsBackStaysAtItsEnd) {
+  UITableView* table = MakeTable();
+  Fill(table, 60);
+  Pass();
+  MoveFinger(TouchPhase::Began, {150, 400});
+  MoveFinger(TouchPhase::Held, {150, -400});
+  Pass(0.5);
+  MoveFinger(TouchPhase::Ended, {150, -400});
+  Pass(0.05);
+  table->ReloadData();
+  Pass(1);
+  EXPECT_EQ(Seen(table), "0@0 1@100 2@200 3@300 4@400 ");
+}
+
 TEST_F(ListsTest, ARowMayRefillTheListAndAFaultyOneHarmsNobody) {
   UITableView* table = MakeTable();
   table->Initialize(table, 3, [&](int row, Node& cell) {

@@ -78,8 +78,13 @@ void ScrollRectEx::MoveContent(Vec2 by) {
 
 void ScrollRectEx::KeepInside() {
   if (!HasView()) return;  // a listener may have taken it away
-  Vec2 corner = ContentArea().Min();
-  MoveContent({horizontal ? -Beyond(&Vec2::x, corner) : 0, vertical ? -Beyond(&Vec2::y, corner) : 0});
+  Vec2 corner = ContentArea().Min(), by;
+  for (Axis axis : {&Vec2::x, &Vec2::y}) {
+    if (!Scrolls(axis) || Beyond(axis, corner) == 0) continue;
+    by.*axis = -Beyond(axis, corner);
+    velocity.*axis = 0;  // the spring's, which would throw it to the other end
+  }
+  MoveContent(by);
 }
 
 void ScrollRectEx::TellMoved() {
