@@ -71,6 +71,10 @@ REGISTER(DrawnCard)
 class DrawnGrid : public GridLayoutGroupCenter {
   FIELDS(GridLayoutGroupCenter)
  public:
+  Node::Wish WishWidth() override {
+    columns = 0;  // else it wants the room that it had before the phone was turned
+    return Grid::WishWidth();
+  }
   Node::Wish WishHeight(float width) override {
     Balance(width);
     return Grid::WishHeight(width);
