@@ -11,6 +11,7 @@
 #include "net/messages/social.pb.h"
 #include "rules/Passes.h"
 #include "server/Calendar.h"
+#include "server/accounts.pb.h"
 #include "server/model/Goals.h"
 #include "server/model/Variables.h"
 #include "server/model/model.pb.h"
@@ -438,7 +439,10 @@ TEST_F(Sales, WhatADiskRefusedIsWrittenLaterThoughNothingElseChanges) {
   auto save = [&] {
     servers->accounts.Save();
     std::this_thread::sleep_for(std::chrono::milliseconds(20));  // it is written beside
-    return CountOf(*Accounts(folder.path).Find(Me().Player().id()), ink) == 1;
+    TAccount stored;  // not by Accounts, which would write what they have read over what comes meanwhile
+    ReadJson(RecordStore(folder.path, false).TakeStored()[Me().Player().id()][stored.GetTypeName()], stored);
+    return std::ranges::any_of(stored.player().private_bag().items(),
+                               [](const TItem& item) { return item.data_id() == ink && item.count() == 1; });
   };
   for (int time = 0; time < 3; time++) EXPECT_FALSE(save());
   refuses.reset();
